@@ -60,15 +60,15 @@ std::string readFile(const std::string& path) {
 }
 
 int pilot(const Options& options, PracticeServer* server) {
-  Pilot pilot(readFile(options.pilot), options.pilot, [server](const std::string& line) -> std::string {
-    if (!server) return "there is no practice server";
+  const auto command = [server](const std::string& line) -> std::string {
     try {
       server->command(line);
       return "";
     } catch (const std::exception& e) {
       return e.what();
     }
-  });
+  };
+  Pilot pilot(readFile(options.pilot), options.pilot, server ? std::function(command) : nullptr);
   auto wrong = pilot.run();
   if (!wrong.empty()) std::cerr << wrong << "\n";
   return wrong.empty() ? 0 : 1;

@@ -107,6 +107,8 @@ gone SelectNamePanel)",
   Tries tries;  // an answer may have been lost: he reads what he is told, and tries again
   for (int taps = 0; !wrong.empty() && isAshore(); ++taps) {
     if (taps == kToSignUp) return fail(wrong);
+    if (auto* name = findShown("SelectNamePanel.msgInput"); name && textOf(*name).empty())
+      act("type SelectNamePanel.msgInput 海鸥");  // nobody has suggested one
     leave(tries);
     act("pass 1");
     if (auto endless = wait(); !endless.empty()) return fail(endless);

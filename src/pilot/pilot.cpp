@@ -26,6 +26,7 @@ constexpr double kPatience = 20;
 constexpr double kLongestHold = 3;               // under a mask, once all is answered
 constexpr double kUnasked = 10;                  // more seconds, in real time, for what the server says by itself
 constexpr auto kHang = std::chrono::minutes(1);  // no machine is so busy
+constexpr auto kMute = std::chrono::seconds(2);  // another server may never answer
 constexpr int kInterruptionsAtMost = 3000;       // taps; one that lies under an alert would never end
 
 struct Device : Platform {
@@ -114,12 +115,13 @@ void Pilot::hearServices() {
       if (lateness_ > 0) lateUntil_ = watch_->played + lateness_;
     }
     std::this_thread::sleep_for(std::chrono::microseconds(services_ == reliable ? 200 : 1000));
+    if (!server_ && std::chrono::steady_clock::now() > start + kMute) services_ = mended;
     if (services_ != reliable) return;
     if (std::chrono::steady_clock::now() < start + kHang) continue;
     std::cerr << fmt::format(
         "{}: no answer to {}; {}\n", place_(),
         http().pending() ? "a request over HTTP" : fmt::to_string(fmt::join(client().awaited(), ", ")),
-        server_ ? server_("calm") : "");
+        server_("calm"));
     std::_Exit(1);  // a server that hangs never ends by itself
   }
   if (services_ == mended) services_ = reliable;

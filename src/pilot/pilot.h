@@ -16,7 +16,7 @@ std::shared_ptr<Platform> pilotsDevice();
 
 class Pilot {
  public:
-  // `server`: does what follows the word "server"; an empty answer is success.
+  // `server`: does what follows the word "server"; an empty answer is success. Another server has none.
   Pilot(std::string script, std::string name, std::function<std::string(const std::string&)> server);
   ~Pilot();
   // Runs the whole script, one frame after another. "" or what went wrong.
