@@ -84,6 +84,7 @@ TEST_F(Waiting, AnAnswerThatNobodyHearsOrUnderstandsEndsTheWaitToo) {
   PlayerLevelUpResultMessage unheard;
   for (auto [id, body] : {std::pair(messageId<PlayerLevelUpResultMessage>(), ""),
                           {messageId<PlayerLevelUpResultMessage>(), "\xff\xff"},
+                          {messageId<ErrorMessage>(), ""},
                           {0x17770001u, "?"}}) {
     ask();
     EXPECT_TRUE(masked);
