@@ -69,10 +69,14 @@ bool Hurry::comesTooSoon(Point at, const Nodes& reached) const {
 }
 
 void Hurry::began(Point at, const Nodes& reached) {
+  const bool counts = !comesTooSoon(at, reached);
   tap_ = {at, thingsOf(reached)};
-  if (follows(first_, at, kToRead)) return;
-  first_ = *tap_;
-  series_ = 0;
+  if (!follows(first_, at, kToRead)) {
+    first_ = *tap_;
+    series_ = 0;
+  } else if (counts) {
+    std::ranges::copy(tap_->things, std::back_inserter(first_.things));
+  }
 }
 
 void Hurry::ended(float travelled) {

@@ -1,7 +1,7 @@
 // Who goes on tapping at one place hits nothing that he hasn't seen.
 // A tap that follows another there doesn't count on what couldn't be tapped half a second ago, because it has opened or
-// was uncovered since, is about another, or costs more. After two taps there, however calm, he also pays by no button
-// that has come since the first, until his finger has rested.
+// was uncovered since, is about another, or costs more. After two taps there, however calm, he pays only by buttons
+// that he has already pressed, until his finger has rested.
 #pragma once
 #include "geometry.h"
 
@@ -37,7 +37,7 @@ class Hurry {
   bool follows(const Tap& tap, Point at, double seconds) const;
   std::vector<Tap> taps_;   // the last ones
   std::optional<Tap> tap_;  // the touch in progress, unless it is a drag
-  Tap first_;               // of a series at one place; it is over when the last of them is
+  Tap first_;               // of a series at one place, with all that the series has pressed; over when the last is
   int series_ = 0;
   double time_ = 0;
 };

@@ -106,6 +106,7 @@ void PriceEye::touched(Point at) {
   const auto now = fmt::format("{}{}\n{}\n", readable(), fmt::join(layers(), "\n"), fmt::join(buttons, "\n"));
   if (!there || time_ > touchedAt_ + kRest) drumming_ = {.known = buttons};
   const bool blind = ++drumming_.taps > 2 && !std::ranges::includes(drumming_.known, buttons);
+  if (!blind && !again) drumming_.known.insert(buttons.begin(), buttons.end());
   touches_.push_back({now, blind ? "" : again && !looks_.empty() ? looks_.front().second : now});
   finger_ = at;
   touchedAt_ = time_;

@@ -15,6 +15,7 @@ constexpr float kToastWidth = 540;  // longer lines wrap
 constexpr float kButtonDistance = 172;
 constexpr float kLongestMessage = 600;  // what is higher scrolls
 constexpr float kAside = 30;            // so far from a button a finger taps elsewhere
+constexpr float kCeiling = 204;         // notices scroll by above, as in parts/popup.xml
 
 // Buttons stand evenly about the middle; an even number of them one unit left of it.
 float buttonX(int i, int count) {
@@ -52,19 +53,6 @@ struct Finger : Clr {
 };
 const RegisterClr<Finger> finger;
 
-// A question stands higher if its yes would come under the finger: who taps on there agrees to nothing.
-void standAside(Layout& box, int buttons) {
-  if (!Clrs::exists()) return;
-  const float scale = display().UIScale;
-  const Point at = room<Finger>().at * (1 / scale);
-  for (int i = 2; i <= buttons; ++i) {
-    const Rect yes = box.get<Button>(fmt::format("button{}MBn", i)).screenBox();
-    const Rect near{yes.x / scale - kAside, yes.y / scale - kAside, yes.width / scale + 2 * kAside,
-                    yes.height / scale + 2 * kAside};
-    if (near.contains(at)) return box.get<Node>("boxNod").moveBy(0, at.y - near.y);
-  }
-}
-
 Alert show(const char* name, const std::string& text, const std::vector<AlertButton>& buttons) {
   Layout box = messageBox(name, "titleBTF", text);
   const Alert alert(box.root());
@@ -81,7 +69,8 @@ Alert show(const char* name, const std::string& text, const std::vector<AlertBut
     button.onTap([alert, fn = buttons[i].fn] { fn(alert); });
   }
   gameUI().addBox(box.root());
-  if (count > 1) standAside(box, count);
+  for (int i = 2; i <= count; ++i)
+    if (standAside(box.get<Node>("boxNod"), box.get<Button>(fmt::format("button{}MBn", i)))) break;
   return alert;
 }
 
@@ -93,6 +82,19 @@ AlertFn closeThen(std::function<void()> fn) {
 }
 
 }  // namespace
+
+bool standAside(Node& box, Node& yes) {
+  if (!Clrs::exists()) return false;
+  const float scale = display().UIScale, aside = kAside * scale;
+  const Rect button = yes.screenBox();
+  const Rect near{button.x - aside, button.y - aside, button.width + 2 * aside, button.height + 2 * aside};
+  const Point at = room<Finger>().at;
+  if (!near.contains(at)) return false;
+  const float up = at.y - near.y;
+  const bool fits = box.screenBox().top() + up < display().height - kCeiling * scale;
+  box.moveBy(0, (fits ? up : up - near.height) / scale);
+  return true;
+}
 
 void Alert::close() const {
   if (auto node = node_.lock()) node->removeFromParent();

@@ -321,6 +321,18 @@ TEST_F(HurryTest, paysForWhatHasComeOnlyAfterARest) {
   }
 }
 
+TEST_F(HurryTest, paysAgainByWhatHeHasPressed) {
+  button(layer(), "装备");
+  tap({322, 481});
+  Button& pays = button(layer(), "强化 72");
+  for (const char* next : {"强化 171", "强化 299", "强化 456"}) {
+    pass(1);
+    tap({322, 481});
+    pays.setCaption(next);
+  }
+  EXPECT_EQ(takeHeard(), (Heard{"装备", "强化 72", "强化 72", "强化 72"}));
+}
+
 TEST_F(HurryTest, dragsAsEver) {
   button(layer(), "进化");
   tapAgain();

@@ -70,7 +70,6 @@ void CardTalentPanelScreen::show(const std::shared_ptr<OneCardItem>& card, Talen
   const bool mine = what == Talents::choose;
   const bool resets = mine && card->stage() >= 4;
   ui.get<Node>("riseNod").setVisible(mine);
-  ui.get<Node>("riseNod").setX(resets ? 206 : 320);
   ui.get<Node>("resetTalentMBn").setVisible(resets);
   updateRedCard(ui, card->carduid());
 }
