@@ -17,7 +17,8 @@ namespace {
 
 constexpr int kLast = 16;      // lines that tell enough at first sight
 constexpr int kToSignUp = 60;  // taps, if something goes wrong
-constexpr double kLongestWait = 20, kLongestLoad = 62, kLongestFight = 400;
+constexpr double kLongestLoad = 62, kLongestFight = 400;
+constexpr double kLongestWait = 24;  // for a question that is asked twice, and never answered
 
 // What comes between. {down}: the finger comes down where he wants to tap; {some}: seconds.
 constexpr const char* kMishaps[] = {
