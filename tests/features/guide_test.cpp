@@ -403,6 +403,23 @@ TEST_F(Lessons, TheServerHearsOnceWhatItNeverKeeps) {
   }
 }
 
+TEST_F(Lessons, WhatHasNeverLeftThePhoneIsStillToLearn) {
+  has({.knife = 2, .worn = true});  // it is shown at once
+  modules({43});
+  gameUI().add(kCCB_MainPanel);
+  pass(.1);
+  EXPECT_FALSE(spotOn(kCCB_MainPanel, "cardsMBn"));
+  connect();
+  client.send(VersionRequestMessage());  // he isn't led on before all is answered
+  hear(LoginResultMessage());
+  has({.knife = 2});
+  modules({43});
+  EXPECT_TRUE(sent<VersionRequestMessage>());
+  answer(VersionResultMessage());
+  pass(.1);
+  EXPECT_TRUE(spotOn(kCCB_MainPanel, "cardsMBn"));
+}
+
 // He would be led to draw as long as he can pay.
 TEST_F(Lessons, WhoHasDrawnIsntLedToDrawAgain) {
   has({});
