@@ -2,6 +2,7 @@
 #include <fmt/ranges.h>
 
 #include "account.pb.h"
+#include "arena/keys.h"
 #include "bot.h"
 #include "client.h"
 #include "data_center.h"
@@ -102,6 +103,7 @@ std::string lookTwice(Bot& bot) {
   bot.act("pass 4");  // toasts go, and texts are written to their ends
   const auto open = layers();
   if (open.empty() || !open.back().ends_with("Item") || isFighting() || isMasked()) return "";
+  if (open.back() == kCCB_PvpItem) return "";  // each look brings other rivals
   const auto shown = read();
   bot.act("anew");
   if (layers() != open) return "";
