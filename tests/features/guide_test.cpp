@@ -403,12 +403,12 @@ TEST_F(Lessons, TheServerHearsOnceWhatItNeverKeeps) {
   }
 }
 
-TEST_F(Lessons, WhatHasNeverLeftThePhoneIsStillToLearn) {
-  has({.knife = 2, .worn = true});  // it is shown at once
-  modules({43});
+// What he does is shown at once. If the server never answers, each new link would take it back, and lead him there again.
+TEST_F(Lessons, WhatWasShownAsDoneIsLeftAloneWhenALostLinkTakesItBack) {
   gameUI().add(kCCB_MainPanel);
+  has({.knife = 2, .worn = true});
+  modules({43});
   pass(.1);
-  EXPECT_FALSE(spotOn(kCCB_MainPanel, "cardsMBn"));
   connect();
   client.send(VersionRequestMessage());  // he isn't led on before all is answered
   hear(LoginResultMessage());
@@ -417,7 +417,7 @@ TEST_F(Lessons, WhatHasNeverLeftThePhoneIsStillToLearn) {
   EXPECT_TRUE(sent<VersionRequestMessage>());
   answer(VersionResultMessage());
   pass(.1);
-  EXPECT_TRUE(spotOn(kCCB_MainPanel, "cardsMBn"));
+  EXPECT_FALSE(room<GuideClr>().isPointing());
 }
 
 // He would be led to draw as long as he can pay.

@@ -110,7 +110,6 @@ GuideClr::GuideClr() {
     const int refused = refusal.head().sid();
     if (!refused || refused == firstFight_) goOnWithoutFight();
   });
-  on<LoginResultMessage>([this] { told_.clear(); });  // nobody has heard what was said without a link
   keep(client().cut.connect([this] {
     const Aim aim = std::exchange(tried_, Aim());
     const auto since = wallClock().now() - triedAt_;
