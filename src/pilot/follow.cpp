@@ -37,9 +37,9 @@ std::string follow(Pilot& pilot, unsigned seed) {
   std::map<std::string, int> shown;     // so often the same
   Bot::Tries tries;
   double alone = 0;
-  bool again = false;  // he has come back to what he couldn't learn
+  bool again = false;  // he has come back to what he couldn't learn, or what a lost link has undone
   for (int taps = 0; taps < kTaps;) {
-    if (disturbed && bot.roll(kCalm) == 0) {
+    if (disturbed && !again && bot.roll(kCalm) == 0) {
       bot.tapDisturbed(spotlight());
       alone = 0;
     }
@@ -63,13 +63,11 @@ std::string follow(Pilot& pilot, unsigned seed) {
       bot.leave(tries);
       ++taps;
       alone = 0;
-    } else if (const int left = bot.isBarred() ? 0 : lessonLeft()) {
-      return bot.fail(fmt::format("nobody leads him on to lesson {}", left));
-    } else if (!bot.isBarred()) {
-      return lookAnew(bot);
-    } else if (std::exchange(again, true)) {
-      return "";
     } else {
+      const int left = bot.isBarred() ? 0 : lessonLeft();
+      if (left && (again || !disturbed)) return bot.fail(fmt::format("nobody leads him on to lesson {}", left));
+      if (!left && !bot.isBarred()) return lookAnew(bot);
+      if (std::exchange(again, true)) return "";
       bot.act("restart");  // he is led on, but not for ever
       alone = 0;
     }
