@@ -262,17 +262,6 @@ Awards grant(Player& player, const Awards& awards, From from) {
 
 Awards grant(Player& player, int id, int64_t count, int quality) { return grant(player, {{id, count, quality}}); }
 
-Awards together(const Awards& awards) {
-  Awards sum;
-  for (auto& one : awards) {
-    const auto same =
-        std::ranges::find_if(sum, [&](auto& other) { return other.id == one.id && other.quality == one.quality; });
-    if (same == sum.end()) sum.push_back(one);
-    else same->count += one.count;
-  }
-  return sum;
-}
-
 void bestLast(Awards& awards) {
   const auto worth = [](const Award& award) { return kindOf(award.id) == thing::hero ? award.quality : -1; };
   if (!awards.empty()) std::swap(*std::ranges::max_element(awards, {}, worth), awards.back());

@@ -36,7 +36,6 @@ template <class Item> void show(const Awards& awards, google::protobuf::Repeated
 enum class From { promise, fight };
 Awards grant(Player& player, const Awards& awards, From from = From::promise);
 Awards grant(Player& player, int id, int64_t count = 1, int quality = 0);
-Awards together(const Awards& awards);  // one entry for all of a kind
 void bestLast(Awards& awards);  // of what comes out of one chest: the screens have most room for the last
 
 // A room whose things are no goods of the bags takes their first three digits:

@@ -56,6 +56,18 @@ MailDrawResultMessage take(const MailDrawRequestMessage& asked, Player& player) 
   return {};
 }
 
+// One entry for all of a kind.
+Awards together(const Awards& awards) {
+  Awards sum;
+  for (auto& one : awards) {
+    const auto same =
+        std::ranges::find_if(sum, [&](auto& other) { return other.id == one.id && other.quality == one.quality; });
+    if (same == sum.end()) sum.push_back(one);
+    else same->count += one.count;
+  }
+  return sum;
+}
+
 // A letter shows four things beside its money, and presents one hero. What doesn't fit comes in further ones.
 std::vector<Awards> parcelsOf(const Awards& gifts) {
   constexpr int kThings = 4;
