@@ -38,12 +38,15 @@ def cut(config):
 BROKEN = {
     "fbInfo.json is broken": cut,
     "xuanrenConfig.json: 1.cardID: nothing has the id 10009999": change("xuanrenConfig", "1", "cardID", 10009999),
+    "cityConfig.json: 1.neighborCityId: nothing has the id 99": change("cityConfig", "1", "neighborCityId", "7,99"),
+    "technologyConfig.json: 1.childs.1.addPropID: no screen or word of the code hp_prop":
+        change("technologyConfig", "1", "childs", "1", "addPropID", "hp_prop"),
     "shopNormal.json: 2.itemID: nothing has the id 10300999": change("shopNormal", "2", "itemID", 10300999),
     "cardInfo.json: 10000001.resourceID: no picture head_nobody.png":
         change("cardInfo", "10000001", "resourceID", "nobody"),
     "sysOpen.json: 1.bgMusic: no sound ui_sound/silence": change("sysOpen", "1", "bgMusic", "silence"),
     "clientSystemConfig.json: 1.screen: no screen PvpPage": change("clientSystemConfig", "1", "screen", "PvpItem PvpPage"),
-    "clientSystemConfig.json: 20.talksAt: no screen or part Shop_Talk": change("clientSystemConfig", "20", "talksAt", "Shop_Talk"),
+    "clientSystemConfig.json: 20.talksAt: no screen or word of the code Shop_Talk": change("clientSystemConfig", "20", "talksAt", "Shop_Talk"),
     "clientSystemConfig.json: 14.talkModule: 11 is that of ": change("clientSystemConfig", "14", "talkModule", 11),
     "clientSystemConfig.json: 11.red: no red dot post": change("clientSystemConfig", "11", "red", "post"),
     "onlineAwardConfig.json: 2: no “minute”, which others have": change("onlineAwardConfig", "2", {}),

@@ -16,7 +16,7 @@ from things import KINDS
 CARDS, STAGES, EFFECTS = ["cardInfo"], ["fbInfo", "exploreFBInfo", "GHfbInfo"], ["clientSkillTexiaoConfig"]
 GEAR, SOUNDS = ["equipConfig"], ["clientSoundConfig"]
 THINGS = [table for _, table, _ in KINDS] + ["fbDropLibao"]
-# A field with this name holds an id of one of these tables; 0, -1 and "" are none.
+# A field with this name holds an id of one of these tables, or several; 0, -1 and "" are none.
 POINTS = {field: tables for tables, fields in [
     (THINGS, "itemID needItemID itemId needSuipianID suipianID displayId"),
     (GEAR, "toStone needEquips taozhuangList beishiID"),
@@ -25,7 +25,7 @@ POINTS = {field: tables for tables, fields in [
     (EFFECTS, "skill_attacker_effect skill_attacker_bomb skill_beattacker_effect skill_beattacker_buff"),
     (SOUNDS, "attack_sound beattack_sound"),
     (["equipTaozhuangConfig"], "taozhuangID"), (["fbMapInfo"], "preMapID nextMapID"), (["fbTalkInfo"], "talkID"),
-    (["technologyConfig"], "techId"),
+    (["technologyConfig"], "techId"), (["cityConfig"], "neighborCityId"),
 ] for field in fields.split()}
 # The pictures that a field names, in any table or in one.
 PICTURES = {field: patterns.split() for field, patterns in {
@@ -41,7 +41,7 @@ PICTURES = {field: patterns.split() for field, patterns in {
 }.items()}
 # Fields that list screens, and fields that list red dots; a layout must have them.
 SCREENS, DOTS = ("clientSystemConfig.screen", "clientSystemConfig.way"), ("clientSystemConfig.red",)
-TELLERS = ("clientSystemConfig.talksAt",)   # screens, or parts that code speaks of
+SAID = ("clientSystemConfig.talksAt", "technologyConfig.addPropID")   # what code speaks of
 MUSIC = {"bgMusic": "ui_sound", "bgm_name": "ui_sound", "voice": "ui_sound", "skill_voice": "ui_sound",
          "fightBackgroudMusic": "ui_sound", "sound_name": "skill/sound"}
 # Elements of layouts besides the kinds in layout_kinds.cpp.
@@ -204,13 +204,13 @@ def check(config, pack):
         for path, field, value in fields(table):
             where = f"{name}.json: {path}"
             if (targets := POINTS.get(field)) and value not in (0, -1, ""):
-                if not any(str(value) in tables.get(target, {}) for target in targets):
-                    problems.append(f"{where}: nothing has the id {value}")
+                problems += [f"{where}: nothing has the id {one}" for one in str(value).split(",")
+                             if not any(one in tables.get(target, {}) for target in targets)]
             for pattern in PICTURES.get(field) or PICTURES.get(f"{name}.{field}", []):
                 if value != "" and pattern.format(value) not in pack.frames:
                     problems.append(f"{where}: no picture {pattern.format(value)}")
             for lists, known, what in ((SCREENS, pack.screens, "screen"), (DOTS, pack.dots, "red dot"),
-                                       (TELLERS, pack.read, "screen or part")):
+                                       (SAID, pack.read, "screen or word of the code")):
                 if f"{name}.{field}" in lists:
                     problems += [f"{where}: no {what} {one}" for one in value.split() if one not in known]
             if (folder := MUSIC.get(field)) and value and not pack.has_sound(f"{folder}/{value}"):
