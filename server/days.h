@@ -54,14 +54,6 @@ inline int daysIntoWeek(const Player& player) { return (player.today() + 3) % 7;
 struct Moments {
   explicit Moments(const std::string& beginning);
 };
-// The same for dates, as player.today() numbers them. They stay when a clock is put right, since it may have been wrong
-// for a moment only.
-struct Dates {
-  explicit Dates(const std::string& beginning);
-};
-// All his moments and dates: his time goes on in another one. Of the old one so many seconds had only passed by command;
-// their days still come.
-void moveCalendar(Player& player, int64_t seconds, int64_t commanded);
 
 // A clock of a room, kept as its end. `over` may start it again, or another: from the moment at which this one ended,
 // also if the player comes back days later. What runs in minutes leaves out what nobody could see.
@@ -94,6 +86,8 @@ class Deadline {
 int regain(Player& player, const Deadline& next, int64_t every, int had, int most);
 
 void moveOn(Player& player);  // does all that is due by now
+// For older records: a script has left him in a calendar of its own, and its commands have let time pass. In seconds.
+void comeHome(Player& player, int64_t calendar, int64_t commanded);
 void hearOthers(Player& player);
 int64_t secondsUntil(Player& player, int day);  // this day begins; days are numbered as in player.today()
 

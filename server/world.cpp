@@ -1,7 +1,6 @@
 #include "world.h"
 #include "account.pb.h"
 #include "days.h"
-#include "quiet_day.h"
 #include "trace.h"
 #include <fmt/format.h>
 #include <fstream>
@@ -90,21 +89,16 @@ std::string World::newUid() const {
 }
 
 void World::load(const State& from) {
-  // Commands move the clock for their script only: in a usual game its captains are back in the true time.
-  clockShift = quietShift() && from.calendar() == quietShift() ? from.clockshift() : 0;
-  const int64_t commanded = from.clockshift() - clockShift, moved = quietShift() - from.calendar() - commanded;
   for (auto& [key, role] : from.roles()) {
     auto at = key.rfind('@');
     if (at == std::string::npos) continue;
     auto& one = player(key.substr(0, at), std::atoi(key.c_str() + at + 1));
     one.load(role);
-    if (moved) moveCalendar(one, moved, commanded);
+    comeHome(one, from.calendar(), from.clockshift());
   }
 }
 
 void World::store(State& into) const {
-  into.set_clockshift(clockShift);
-  into.set_calendar(quietShift());
   for (auto& [key, player] : players) player->store((*into.mutable_roles())[key]);
 }
 

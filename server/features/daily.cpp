@@ -106,7 +106,6 @@ OnlineAwardDrawResultMessage takeGift(const OnlineAwardDrawRequestMessage& asked
 constexpr int kDays = 7, kDaysToTake = 10, kTenthsOfYuan = 10;
 enum { comingIn = 1, charging = 2 };  // tasks that count beyond their day
 
-const Dates began{"first of seven days"};
 int sevenDay(Player& player) {
   auto& first = player.number("first of seven days");
   if (!first) first = player.today();

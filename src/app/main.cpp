@@ -1,4 +1,5 @@
 // The program: reads its options, opens the window or none, and runs the game.
+#include <fcntl.h>
 #include <pwd.h>
 #include <unistd.h>
 
@@ -31,7 +32,7 @@ namespace {
 struct Options {
   bool headless = false;
   double speed = 1;
-  std::string pilot, server, updates, replay, trace, size = "640x960";
+  std::string device, pilot, server, updates, replay, trace, size = "640x960";
   std::vector<std::string> shot, set;
 };
 
@@ -41,10 +42,38 @@ std::filesystem::path userFolder() {
   const char* home = std::getenv("HOME");
   if (!home || !*home) {
     const passwd* user = getpwuid(getuid());
-    if (!user) throw std::runtime_error("there is no home folder to keep progress in: XDG_DATA_HOME=FOLDER ./play");
+    if (!user) throw std::runtime_error("there is no home folder to keep progress in: ./play --device FOLDER");
     home = user->pw_dir;
   }
   return std::filesystem::path(home) / ".local/share/seacards";
+}
+
+// For scripts and pictures: no player finds his captains or settings changed by them. However this program ends, a second
+// process outlives it and clears up.
+std::filesystem::path passingDevice() {
+  const auto temporary = std::filesystem::temp_directory_path();
+  auto folder = (temporary / "seacards-XXXXXX").string();
+  int life[2];
+  if (!mkdtemp(folder.data()) || pipe2(life, O_CLOEXEC))
+    throw std::runtime_error(
+        fmt::format("there is no room for a new device in {}: ./play --device FOLDER", temporary.string()));
+  if (fork() == 0) {
+    setsid();  // what ends this program from the terminal doesn't reach it
+    close(life[1]);
+    char end;
+    while (read(life[0], &end, 1) < 0) {
+    }
+    std::error_code ignored;
+    std::filesystem::remove_all(folder, ignored);
+    _exit(0);
+  }
+  close(life[0]);
+  return folder;
+}
+
+std::filesystem::path deviceOf(const Options& options) {
+  if (!options.device.empty()) return options.device;
+  return options.pilot.empty() && options.shot.empty() ? userFolder() : passingDevice();
 }
 
 std::optional<Size> sizeOf(const std::string& text) {
@@ -137,7 +166,7 @@ int play(const Options& options, PracticeServer* server) {
 
 int run(const Options& options) {
   auto content = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content";
-  files().init(content, userFolder());
+  files().init(content, deviceOf(options));
   files().downloads = build().isPhone();
   logging::setSwitch(build().DEBUG_LOG);
   if (build().DEBUG_LOCAL_LOG) logging::openFile(files().writable() / "seacards.log");
@@ -145,7 +174,7 @@ int run(const Options& options) {
   const bool plays = options.shot.empty() && options.replay.empty();  // a picture and a replay need no server
   if (plays && !lockFolder(files().writable()))
     throw std::runtime_error(fmt::format(
-        "another one plays with the folder {}. A second player needs one of his own: XDG_DATA_HOME=FOLDER ./play",
+        "another one plays with the folder {}. A second player needs one of his own: ./play --device FOLDER",
         files().writable().string()));
   // A display that breaks ends the process from within: then the server ends in order, too, and keeps what was won.
   if (!options.pilot.empty() && options.server.empty()) beginOnQuietDay();  // another server has a day of its own
@@ -168,6 +197,11 @@ int run(const Options& options) {
 
 void addOptions(CLI::App& app, Options& options) {
   app.add_flag("--headless", options.headless, "run without a window");
+  app.add_option(
+         "--device", options.device,
+         "the folder that keeps settings, accounts and progress; without it scripts and pictures begin on a new "
+         "device, which is gone afterwards")
+      ->type_name("FOLDER");
   app.add_option("--pilot", options.pilot, "play from a script of taps, without a window")->type_name("FILE");
   app.add_option("--replay", options.replay, "play a fight from a file")->type_name("FILE");
   app.add_option("--trace", options.trace, "write down what happens in it")->type_name("FILE")->needs("--replay");

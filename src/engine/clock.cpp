@@ -1,5 +1,4 @@
 #include "clock.h"
-#include "quiet_day.h"
 
 #include <atomic>
 #include <ctime>
@@ -22,11 +21,7 @@ std::shared_ptr<Random>& randomInUse() {
 
 int64_t machineTime() { return std::time(nullptr) + ahead; }
 
-// A Monday long past: what a script does to a captain who plays without it, too, uses up none of the days that still
-// come for him.
 void beginOnQuietDay() { ahead = timeOf(2021, 3, 8, 10, 1) - std::time(nullptr); }
-
-int64_t quietShift() { return ahead; }
 
 int64_t Clock::now() const { return machineTime(); }
 

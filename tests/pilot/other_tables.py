@@ -1,6 +1,6 @@
 """Plays with the tables of another server: ours without the fields that only they have.
 
-    other_tables.py FOLDER PROGRAM OPTIONS...      the folder is made anew and holds what the game keeps
+    other_tables.py FOLDER PROGRAM OPTIONS...      the folder is made anew and holds the tables
 """
 import json
 import os
@@ -26,4 +26,4 @@ for table, *fields in map(str.split, ADDITIONS.read_text("utf-8").splitlines()):
     ours = json.loads((program.parent / f"content/config/{table}.json").read_text("utf-8"))
     (theirs / f"{table}.json").write_text(json.dumps(without(fields, ours), ensure_ascii=False), "utf-8")
 phone = ["--set", "platform=android", "--set", "PNG_ENCRYPT_FLAG=1"]  # only phones take newer files
-os.execve(program, [*sys.argv[2:], *phone, "--updates", theirs.parent], os.environ | {"XDG_DATA_HOME": str(folder)})
+os.execv(program, [*sys.argv[2:], *phone, "--updates", theirs.parent])

@@ -1,8 +1,8 @@
 #include "server/days.h"
 #include "account.pb.h"
 #include "fixture.h"
-#include "quiet_day.h"
 #include "server/answers.h"
+#include "server/world.h"
 
 using namespace testing;
 using practice::Player;
@@ -116,25 +116,23 @@ TEST_F(Days, EachDateHasItsOwnCounts) {
   }
 }
 
-// A script has a calendar of its own. Whoever plays with its captain afterwards is back in his own time.
-TEST_F(Days, WhatAScriptDoesToTheClockEndsWithIt) {
-  for (int day = 0; day < 3; ++day) pass("day +1");
-  server->command("rest");
-  line.reset();
-  server.reset();
-  std::ifstream in(options.state);
-  std::string record{std::istreambuf_iterator<char>(in), {}};
-  const auto other = std::to_string(quietShift() - 9 * 86400);
-  record.replace(record.find(std::to_string(quietShift())), other.size(), other);
-  std::ofstream(options.state) << record;
-  server.emplace(options);
-  mornings = 0;
-  line = play();
-  EXPECT_THAT(line->ask<PingResultMessage>(PingMessage{}).systime() - machineTime(), AllOf(Ge(-60), Le(60)));
-  server->command("rests");
-  EXPECT_THAT(left, AllOf(Gt(500), Le(600))) << "nothing has ended meanwhile";
-  pass("day +1");
-  EXPECT_EQ(mornings, 1);
+// Scripts of older versions left all captains of a device on a day of their own.
+TEST_F(Days, AnOlderRecordIsBackInTheTrueTime) {
+  for (const int64_t calendar : {-2000 * 86400, 0}) {
+    const int64_t commanded = 3 * 86400, then = machineTime() + calendar + commanded;
+    practice::State record;
+    record.set_calendar(calendar);
+    record.set_clockshift(commanded);
+    auto& numbers = *(*record.mutable_roles())["anna12@1"].mutable_numbers();
+    numbers["last heard"] = then;
+    numbers["ends rest of a test 0"] = then + 600;
+    numbers["first of seven days"] = practice::dayOf(machineTime() + calendar) - 2;
+    practice::World world(options);
+    world.load(record);
+    Player& player = world.player("anna12", 1);
+    EXPECT_THAT(rest.left(player), AllOf(Gt(500), Le(600)));
+    EXPECT_EQ(player.number("first of seven days"), player.today() - 2);
+  }
 }
 
 }  // namespace

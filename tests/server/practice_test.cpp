@@ -276,7 +276,8 @@ TEST_F(PracticeTest, TimePasses) {
   EXPECT_EQ(role().remainbuycoincount(), 2);
   EXPECT_EQ(role().tili(), role().tili_full()) << "and not more";
   restart();
-  EXPECT_GT(play()->ask<PingResultMessage>(PingMessage{}).systime(), machineTime() + 86400) << "the clock stays moved";
+  EXPECT_THAT(play()->ask<PingResultMessage>(PingMessage{}).systime() - machineTime(), AllOf(Ge(-60), Le(60)))
+      << "commands move it until the server ends";
 }
 
 TEST_F(PracticeTest, PurchasesCostAndArePushed) {
