@@ -201,7 +201,8 @@ void addOptions(CLI::App& app, Options& options) {
          "--device", options.device,
          "the folder that keeps settings, accounts and progress; without it scripts and pictures begin on a new "
          "device, which is gone afterwards")
-      ->type_name("FOLDER");
+      ->type_name("FOLDER")
+      ->envname("SEACARDS_DEVICE");
   app.add_option("--pilot", options.pilot, "play from a script of taps, without a window")->type_name("FILE");
   app.add_option("--replay", options.replay, "play a fight from a file")->type_name("FILE");
   app.add_option("--trace", options.trace, "write down what happens in it")->type_name("FILE")->needs("--replay");
