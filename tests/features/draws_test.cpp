@@ -88,6 +88,27 @@ TEST_F(Draws, WhoComesTwiceIsNewOnce) {
   }
 }
 
+TEST_F(Draws, ListsTellWhichHeroesCameAsFragments) {
+  own(10000010, 4);
+  UseAllTreasureResultMessage all;
+  for (const int id : {10000010, 10000020, 10000020}) {
+    auto& hero = *all.add_items();
+    hero.set_itemid(id);
+    hero.set_itemnum(1);
+    hero.set_itemcolor(4);
+  }
+  hear(all);
+  pass(2);
+  EXPECT_FALSE(shown("赤羽元帅罗兰"));
+  EXPECT_TRUE(shown("赤羽元帅罗兰碎片"));
+  EXPECT_TRUE(shown("猫王赫连"));
+  EXPECT_TRUE(shown("猫王赫连碎片"));
+  EXPECT_TRUE(shown("x20"));
+  showArrival({.id = 10000020, .color = 4});
+  pass(4);
+  EXPECT_FALSE(shown("ownCardNod")) << "a list changes nothing about who is new";
+}
+
 TEST_F(Draws, TenAreShownOneByOneWithTheHeroesBetween) {
   DrawResult ten{.kind = Draw::ten, .items = std::vector<AwardView>(10, {.id = 10300001})};
   ten.items[2] = {.id = 10000010, .color = 6};
@@ -111,7 +132,7 @@ TEST_F(Draws, AnotherOneNeedsASearchOrder) {
   more.mutable_item()->set_itemid(10300003);
   more.mutable_item()->set_itemnum(2);
   hear(more);
-  EXPECT_EQ(text("xblhavecountBTF"), "寻宝令 ×2");
+  EXPECT_EQ(text("xblhavecountBTF"), "现有寻宝令 ×2");
   tap("againMBn");
   EXPECT_TRUE(sent<ChoukaDaojuChooseRequestMessage>());
 }

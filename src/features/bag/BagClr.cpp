@@ -28,7 +28,7 @@ void renewGear(const EquipBagQueryResultMessage& told) {
 }
 
 template <class M> void showAll(const M& got) {
-  gameUI().openOrGet<UseAllGoldBoxAndTreasurePanel>().show(awardViews(got.items()));
+  gameUI().openOrGet<UseAllGoldBoxAndTreasurePanel>().show(asTheyCame(awardViews(got.items())));
 }
 
 struct BagClr : Clr {

@@ -59,8 +59,7 @@ void DrawCardAwardPanelScreen::show(const DrawResult& result) {
 
 void DrawCardAwardPanelScreen::refreshXunbaoqiCount() {
   if (!usesThings()) return;
-  const auto name = config().wupingConfig()[thing()].text("itemName");
-  note(fmt::format("{} ×{}", name, ownedItems(thing())));
+  note(stockOf(thing()));
   ui.get<Node>("useAllMBn").setVisible(ownedItems(thing()) > 0);
 }
 

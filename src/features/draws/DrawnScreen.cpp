@@ -1,8 +1,10 @@
 #include "DrawnScreen.h"
 
 #include "action.h"
+#include "config.h"
 #include "gear/show_hero.h"
 #include "icons.h"
+#include "rules.h"
 #include "sound_handler.h"
 #include "thing_ids.h"
 
@@ -51,6 +53,10 @@ void DrawnScreen::offer(const Again& again) {
   note(again.note);
 }
 
+std::string DrawnScreen::stockOf(int thing) {
+  return fmt::format("现有{} ×{}", config().wupingConfig()[thing].text("itemName"), ownedItems(thing));
+}
+
 void DrawnScreen::showOne(const AwardView& item) {
   soundHandler().playUISound("ui_draw_item");
   Node& place = ui.get<Node>("itemNod");
@@ -65,8 +71,9 @@ void DrawnScreen::showOne(const AwardView& item) {
 // Lets the things fly out of the chest one after the other. Before a hero lands his portrait is shown.
 void DrawnScreen::showAll() {
   for (int i = 0; i < places_; ++i) ui.get<Node>(fmt::format("num{}Nod", i + 1)).setVisible(false);
-  for (int i = 0; i < int(items_.size()); ++i) {
-    const auto& item = items_[size_t(i)];
+  const auto came = asTheyCame(items_);
+  for (int i = 0; i < int(came.size()); ++i) {
+    const auto& item = came[size_t(i)];
     const bool round = isHero(item.id) || kindOf(item.id) == thing::heroFragment;
     const auto icon = getLayerByItemID(
         item.id, {.quality = item.color, .count = item.num, .kind = round ? RectType::Yuan : RectType::Fang});

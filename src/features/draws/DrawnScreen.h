@@ -24,7 +24,8 @@ class DrawnScreen : public BasePanel, public Arriving {
   };
   void offer(const Again& again);
   void note(const std::string& text) { ui.get<Label>("xblhavecountBTF").setText(text); }
-  virtual void onChouka() = 0;  // another one
+  static std::string stockOf(int thing);  // how many the player has
+  virtual void onChouka() = 0;            // another one
 
  private:
   void showOne(const AwardView& item);

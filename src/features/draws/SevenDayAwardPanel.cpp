@@ -14,7 +14,7 @@ class SevenDayAwardPanel : public BasePanel {
     ui.run("raysTL");
   }
   void show(const std::vector<AwardView>& awards) {
-    land(showPresents(outlet("itemNod"), awards));
+    land(showPresents(outlet("itemNod"), asTheyCame(awards)));
     for (auto& award : awards) {
       if (isHero(award.id)) showArrival(award);
       reportReward(award, "七天活动");

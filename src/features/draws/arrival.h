@@ -17,3 +17,5 @@ bool isHero(int id);  // by its first three digits
 // Remembers which heroes the player has. Call it before a request that may bring a hero: the arrival then knows a new
 // one from one that turns into fragments.
 void rememberHeroes();
+// For lists of what was given: heroes that turned into fragments are shown as those.
+std::vector<AwardView> asTheyCame(std::vector<AwardView> given);

@@ -30,16 +30,35 @@ int ownedQuality(int id) {
   return quality;
 }
 
+// As he comes: in his own quality if the server doesn't say another.
+int qualityOf(const AwardView& hero) {
+  return std::clamp(hero.color ? hero.color : config().cardinfo()[hero.id].num("colorID"), 1, 7);
+}
+
+int fragmentsFor(int quality) { return config().cardComposeFenjie()[quality].num("decomposeNum"); }
+
 // From now on the hero counts as owned, so that a second one in the same draw isn't called new.
 void rememberHero(const AwardView& hero) {
   auto heroes = dataCenter().oldCardBagData();
   auto& card = *heroes.emplace_back(std::make_shared<OneCardItem>());
   card.set_cardid(hero.id);
-  card.set_colorid(hero.color);
+  card.set_colorid(qualityOf(hero));
   dataCenter().setOldCardBagData(heroes);
 }
 
 }  // namespace
+
+std::vector<AwardView> asTheyCame(std::vector<AwardView> given) {
+  const auto before = dataCenter().oldCardBagData();
+  for (auto& one : given) {
+    if (!isHero(one.id)) continue;
+    const int quality = qualityOf(one), fragments = config().cardinfo()[one.id].num("suipianID");
+    if (!fragments || ownedQuality(one.id) < quality) rememberHero(one);
+    else one = {.id = fragments, .num = fragmentsFor(quality)};
+  }
+  dataCenter().setOldCardBagData(before);
+  return given;
+}
 
 HeroPoster::HeroPoster(Piece& screen) : screen_(screen), ui_(screen.ui) {
   ui_.get<Node>("biganimSpr").run(act::forever(act::rotateBy(8, 360)));
@@ -48,8 +67,7 @@ HeroPoster::HeroPoster(Piece& screen) : screen_(screen), ui_(screen.ui) {
 void HeroPoster::show(const Arrival& arrival) {
   arrival_ = arrival;
   const Row row = config().cardinfo()[arrival.hero.id];
-  const int quality = std::clamp(arrival.hero.color ? arrival.hero.color : row.num("colorID"), 1, 7);
-  arrival_.hero.color = quality;
+  const int quality = arrival_.hero.color = qualityOf(arrival.hero);
   ui_.get<Sprite>("groundSpr").setFrame(burstOf(quality));
 
   const auto picture = row.text("resourceID");
@@ -88,7 +106,7 @@ void HeroPoster::tellOwned() {
     return;
   }
   first.setText("已经拥有该英雄，本次获得英雄将");
-  second.setText(fmt::format("自动转换转化为碎片{}个。", config().cardComposeFenjie()[now].num("decomposeNum")));
+  second.setText(fmt::format("自动转换转化为碎片{}个。", fragmentsFor(now)));
   hide_ = screen_.after(kNoteStays, [this] {
     owned_ = false;
     ui_.get<Node>("ownCardNod").setVisible(false);

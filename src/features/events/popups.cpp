@@ -77,10 +77,7 @@ class WabaoAndFishAwardPanelScreen final : public DrawnScreen, public WabaoAndFi
   }
 
  private:
-  void showStock() {
-    ui.get<Label>("ownTTF").setText(
-        fmt::format("现有{} ×{}", config().wupingConfig()[kXunbaoling].text("itemName"), ownedItems(kXunbaoling)));
-  }
+  void showStock() { ui.get<Label>("ownTTF").setText(stockOf(kXunbaoling)); }
   void onChouka() override { room<EventsClr>().draw(hunt_); }
   Hunt hunt_ = Hunt::digOnce;
 };

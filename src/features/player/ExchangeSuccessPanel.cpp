@@ -23,7 +23,7 @@ class ExchangeSuccessPanelScreen final : public BasePanel, public ExchangeSucces
     button("closeMBn", [this] { close(); });
   }
   void setData(const std::vector<AwardView>& items) override {
-    list.show(items, Reload::top);
+    list.show(asTheyCame(items), Reload::top);
     const auto hero = std::find_if(items.rbegin(), items.rend(), [](auto& item) { return isHero(item.id); });
     if (hero != items.rend()) showArrival({.id = hero->id, .num = 1, .color = hero->color});
   }
