@@ -1,3 +1,4 @@
+#include "gear/ChibangEffectPanel.h"
 #include "gear/EquipInfoPanel.h"
 #include "gear/gains.h"
 #include "gear/gear_slots.h"
@@ -101,6 +102,35 @@ TEST_F(GearTest, WhoShowsAPieceFollowsTheBag) {
   push.mutable_equip()->set_level(6);
   hear(push);
   EXPECT_TRUE(shown(grown));
+}
+
+// Servers name what was made by its own UID, by the hero's, or not at all, and tell of the bag before or after that.
+TEST_F(GearTest, WhatWasMadeIsShownAndNeverWhatAHeroWears) {
+  const std::string me = hero->carduid();
+  struct Case {
+    int id;
+    std::string named, wearer;
+  };
+  for (const Case& c : {Case{kGem, "new", ""}, Case{kGem, "", ""}, Case{kCrystal, "new", ""}, Case{kCrystal, "", ""},
+                        Case{kWings, "new", me}, Case{kWings, me, me}, Case{kWings, me, ""}, Case{kWings, "", me}})
+    for (const bool late : {false, true}) {
+      dataCenter().beibaoData().clear();
+      if (c.id != kWings) piece(c.id, 1, me);
+      EquipBagFlushMessage push;
+      push.set_mod(int(BagChange::add));
+      *push.mutable_equip() = *barePiece(c.id);
+      push.mutable_equip()->set_equipuid("new");
+      push.mutable_equip()->set_onwhichcard(c.wearer);
+      if (!late) hear(push);
+      gameUI().openOrGet<ChibangEffectPanel>().show(c.id, c.named);
+      pass(0.6);
+      EXPECT_EQ(bool(gameUI().get<EquipInfoPanel>()), !late) << c.id << " named " << c.named;
+      if (late) hear(push);
+      const auto* details = gameUI().get<EquipInfoPanel>();
+      ASSERT_TRUE(details) << c.id << " named " << c.named;
+      EXPECT_EQ(details->piece()->equipuid(), "new") << c.id << " named " << c.named;
+      for (auto key : {EquipInfoPanel::key, ChibangEffectPanel::key}) gameUI().removeNow(key);
+    }
 }
 
 TEST_F(GearTest, ANumberAndAPercentageOfTheSameGrowOnTheirOwn) {

@@ -7,6 +7,7 @@
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
+#include "equip_types.h"
 #include "masks.h"
 #include "sound_handler.h"
 
@@ -15,17 +16,18 @@ namespace {
 constexpr auto kBurst = "shilianchou_baodian";
 constexpr double kOpens = .24;  // then the piece comes out, and the music returns
 
-// Finds the new piece: a gem or crystal by its own UID, wings by the UID of the hero who wears them. If no hero's page
-// is open, the last piece of this kind will do.
+// The piece just made: a gem or crystal by its own UID, wings by that of the hero who wears them. If the server names
+// none, the last one of this kind that nobody wears will do. Wings are made for one hero: all of this kind are his.
 std::shared_ptr<EquipItem> made(int equipId, const std::string& uid) {
-  std::shared_ptr<EquipItem> his, last;
+  std::shared_ptr<EquipItem> named, last;
   for (const auto& piece : dataCenter().beibaoData()) {
     if (piece->equipid() != equipId) continue;
     if (piece->equipuid() == uid) return piece;
-    if (piece->onwhichcard() == uid) his = piece;
+    if (piece->onwhichcard() == uid) named = piece;
     last = piece;
   }
-  return his || gameUI().get(kCCB_PeopleInfoPanel) ? his : last;
+  const bool wings = config().equipConfig()[equipId].num("type") == kWings;
+  return named || !wings ? named : last;
 }
 
 class ChibangEffectPanelScreen final : public BasePanel, public ChibangEffectPanel {
@@ -49,6 +51,11 @@ class ChibangEffectPanelScreen final : public BasePanel, public ChibangEffectPan
     cgSpr.setVisible(true);
     cgSpr.run(act::moveBy(.6 * slowness, {0, 100}));
     gameUI().remove(kCCB_BeishiComposePanel);
+    showDetails(equipId, uid);
+    told = dataCenter().equipBagChanged.connect([=, this] { showDetails(equipId, uid); });  // perhaps only now
+  }
+
+  void showDetails(int equipId, const std::string& uid) {
     const auto piece = made(equipId, uid);
     if (!piece || gameUI().get(kCCB_EquipInfoPanel)) return;
     const auto* hero = gameUI().get<PeopleInfoPanel>();
@@ -59,6 +66,7 @@ class ChibangEffectPanelScreen final : public BasePanel, public ChibangEffectPan
   const double slowness = build().platform == "android" ? 5 : 2;
   Node& cgSpr = outlet("cgSpr");
   Timer opening, ending;
+  Connection told;
 };
 
 const RegisterScreen<ChibangEffectPanelScreen> registered;

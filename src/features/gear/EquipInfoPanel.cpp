@@ -89,7 +89,9 @@ class EquipInfoPanelScreen final : public BasePanel, public EquipInfoPanel {
     wireActs();
     on<StoneToEquipResultMessage>([this](auto& set) { showStone(set.stoneid(), set.stoneuid()); });
     on<StoneRemoveResultMessage>([this] { showStone(0, ""); });
-    on<EquipSparResetResultMessage>([this](auto& recast) { follow(recast.sparuid()); });
+    on<EquipSparResetResultMessage>([this](auto& recast) {
+      recast.sparuid().empty() ? close() : follow(recast.sparuid());  // without a name the burst finds it
+    });
     keep(dataCenter().equipBagChanged.connect([this] { follow(uid_); }));
   }
 
