@@ -138,7 +138,9 @@ bool Accounts::admits(const std::string& name, const std::string& signature) con
 int Accounts::visited(const std::string& name, const std::string& uid, int server) {
   std::lock_guard lock(mutex_);
   auto found = accounts_.find(name);
-  if (found == accounts_.end() || found->second.uid() != uid) return 1;
+  if (found == accounts_.end()) return 1;
+  const bool channels = found->second.hash().empty();  // its players log in, and are told, by the name alone
+  if (uid != (channels ? name : found->second.uid())) return 1;
   auto& servers = *found->second.mutable_servers();
   servers.erase(std::remove(servers.begin(), servers.end(), server), servers.end());
   putFirst(servers, server, kServers);
