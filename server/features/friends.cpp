@@ -104,8 +104,7 @@ FriendSearchResultMessage search(const FriendSearchRequestMessage& asked, Player
   FriendSearchResultMessage result;
   auto& all = captainsOf(player);
   auto found = std::ranges::find(all, tidy(asked.playername()), &Captain::name);
-  if (found == all.end()) throw Refused{"没有找到这位船长"};
-  *result.mutable_frieds() = introduce(*found);
+  if (found != all.end()) *result.mutable_frieds() = introduce(*found);
   return result;
 }
 

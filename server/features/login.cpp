@@ -3,7 +3,6 @@
 #include "answers.h"
 #include "days.h"
 #include "goods.h"
-#include "talk.pb.h"
 #include "typed.h"
 #include "world.h"
 #include "zhenrong.pb.h"
@@ -58,12 +57,7 @@ ChoosePlayerResultMessage makeRole(const ChoosePlayerRequestMessage& asked, Play
                  std::ranges::any_of(starters, [&](const Row& row) { return row.num("cardID") == asked.cardid(); });
   if (player.exists() || !starter) naming = Naming::failed;
   result.set_state(int(naming));
-  if (naming != Naming::done) {
-    ErrorMessage notice;  // the state alone shows nothing
-    notice.set_msg(whyNot(naming, name));
-    player.push(notice);
-    return result;
-  }
+  if (naming != Naming::done) return result;
 
   auto& role = player.role();
   role.set_playername(name);

@@ -150,6 +150,7 @@ TEST_F(TalkRoom, WhoIsNotFoundCannotBeAdded) {
     tap("searchMBn");
     answer(*found);
     EXPECT_EQ(bool(shown("addMBn")), found == &somebody);
+    EXPECT_TRUE(shown("玩家不存在"));  // told at once, and for a second
   }
   tap("addMBn");
   tap("确定");

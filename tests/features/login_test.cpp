@@ -285,6 +285,18 @@ TEST_F(Login, GuestsGetPasswordsOfTheirOwn) {
   EXPECT_EQ(text("passwordBTF"), "密码: " + localStorage().getStringForKey(kStoragePassword));
 }
 
+TEST_F(Login, ANameThatWontDoIsRefusedAloud) {
+  ASSERT_TRUE(connect());
+  const std::pair<int, const char*> cases[] = {{1, "名字已被使用"}, {2, "这个名字不能用，请换一个"}};
+  dataCenter().setPlayerName("海鸥");
+  for (const auto& [state, told] : cases) {
+    ChoosePlayerResultMessage refused;
+    refused.set_state(state);
+    peer.tell(refused);
+    EXPECT_TRUE(until([&, told = told] { return shown(told); })) << told;
+  }
+}
+
 // The first fight comes before the main screen, which the tutorial opens after it.
 TEST_F(Login, TheTutorialsFightComesFirst) {
   ASSERT_TRUE(connect());

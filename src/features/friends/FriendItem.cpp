@@ -143,13 +143,13 @@ void FriendItem::wireCells() {
   };
 }
 
-// Shows the player who was found by name, in place of the friends. They come back if the answer has no UID: nobody was
-// found.
+// Shows the player who was found by name, in place of the friends. Without a UID in the answer nobody was found.
 void FriendItem::showFound(const FriendSearchResultMessage& result) {
   if (!ui.get<Node>("findNod").visible()) return;
   foundUID_ = result.frieds().playeruid();
   searching_ = !foundUID_.empty();
   if (searching_) found_.show(std::vector{result.frieds()});
+  else createAutoCloseAlert("玩家不存在");
   showList();
 }
 

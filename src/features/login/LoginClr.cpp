@@ -58,7 +58,9 @@ LoginClr::LoginClr() {
     if (entering_) onLoginResult(login.result());  // else he has logged off since
   });
   on<ChoosePlayerResultMessage>([](auto& choice) {
-    if (choice.state() != 0) return;
+    if (choice.state() == 1) return say("名字已被使用");
+    if (choice.state() != 0)
+      return say(dataCenter().playerName().empty() ? "名字不能为空" : "这个名字不能用，请换一个");
     client().send(GuideStateRequestMessage());
     platform().report("onCreateRole", {{"name", dataCenter().playerName()}});
   });
