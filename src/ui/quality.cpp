@@ -70,7 +70,7 @@ void setHonorColor(Sprite& ring, int honorID) {
   if (quality > 3) ring.setFrame(fmt::format("head_{}.png", quality));
 }
 
-std::shared_ptr<Node> digits(std::string_view prefix, int64_t number) {
+std::shared_ptr<Node> digits(std::string_view prefix, int64_t number, float room) {
   auto row = std::make_shared<Node>();
   float width = 0, height = 0;
   for (const char digit : std::to_string(std::max<int64_t>(number, 0))) {
@@ -79,11 +79,17 @@ std::shared_ptr<Node> digits(std::string_view prefix, int64_t number) {
     width += sprite.width();
     height = sprite.height();
   }
-  row->setSize({width, height});
+  const float scale = std::min(1.f, room / std::max(1.f, width));
+  for (auto& sprite : row->children()) {
+    sprite->setScale(scale);
+    sprite->setPosition(sprite->x() * scale, sprite->y() * scale);
+  }
+  row->setSize({width * scale, height * scale});
   return row;
 }
 
 std::shared_ptr<Node> rankBadge(int64_t rank) {
+  constexpr float kRoom = 104;  // beside a head
   if (rank >= 1 && rank <= 3) return std::make_shared<Sprite>(fmt::format("{}ST.png", rank));
-  return digits("rankNum/", rank);
+  return digits("rankNum/", rank, kRoom);
 }

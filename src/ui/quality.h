@@ -20,7 +20,7 @@ std::shared_ptr<Sprite> getRaceIcon(int raceID);  // nothing for no race
 void showTypeIcon(Sprite& sprite, int typeID);
 void setHonorColor(Sprite& ring, int honorID);  // a head's ring takes the quality of an honour item, from 4 up
 
-// A number in picture digits ("rankNum/", "pvp_", "num/n"), in a row about its position.
-std::shared_ptr<Node> digits(std::string_view prefix, int64_t number);
+// A number in picture digits ("rankNum/", "pvp_", "num/n"), in a row about its position, no wider than `room`.
+std::shared_ptr<Node> digits(std::string_view prefix, int64_t number, float room = 1000);
 // A place in a ranking: a medal for the first three, else its digits.
 std::shared_ptr<Node> rankBadge(int64_t rank);

@@ -61,10 +61,7 @@ class PvpItem final : public BaseItem, public ArenaPage {
   void show(std::shared_ptr<ArenaQueryResultMessage> now) {
     now_ = std::move(now);
     const int rank = now_->playersimpleinfoofself().rank();
-    showIcon(outlet("rankNod"), {rank > 0 ? digits("digit_", rank) : nullptr},
-             rank < 100    ? 0.62f
-             : rank < 1000 ? 0.46f
-                           : 0.3f);
+    showIcon(outlet("rankNod"), {rank > 0 ? digits("digit_", rank, 174) : nullptr}, 0.62f);
     showArenaBadge(outlet("junxianSpr"), rank);
     const int rivals = now_->playersimpleinfo_size();
     for (int i = 0; i < kRivals; ++i) showRival(i + 1, i < rivals ? &now_->playersimpleinfo(i) : nullptr);

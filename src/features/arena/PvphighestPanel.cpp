@@ -16,7 +16,7 @@ class PvphighestPanel final : public BasePanel {
   }
   void setData(const ArenaFightOverResultMessage& end) {
     const int best = end.historyhighrank();
-    showIcon(outlet("rankNod"), {digits("digit_", best)}, best < 100 ? 1 : best < 1000 ? 0.76f : 0.5f);
+    showIcon(outlet("rankNod"), {digits("digit_", best, 156)});
     ui.get<Label>("lastRankTTF").setText(fmt::format("第{}名", end.lastrank()));
     ui.get<Label>("upTTF").setText(end.lastrank() - best);
     ui.get<Label>("awardTTF").setText(fmt::format("X{}", end.historyaward()));

@@ -58,7 +58,7 @@ class DragonMineItem final : public BaseItem {
     ui.get<Label>("historyStarTTF").setText(now.historystar());
     ui.get<Label>("tongguanStarTTF").setText(now.statisticsstar());
     const Row layer = config().table("towerLayerConfig")[now.currentlayer()];
-    showIcon(ui.get<Node>("numNod"), {digits("digit_", now.currentlayer())}, now.currentlayer() < 10 ? 1 : 0.82f);
+    showIcon(ui.get<Node>("numNod"), {digits("digit_", now.currentlayer(), 128)});
     conditionTTF.setText(layer ? layer.text("condition") : "恭喜您已通关!");
     ui.get<Node>("layerNod").setVisible(bool(layer));
     ui.get<Node>("fightNod").setVisible(bool(layer));
