@@ -31,10 +31,6 @@ Naming check(const std::string& name, const Player& player) {
   return player.world.nameTaken(name, player) ? Naming::taken : Naming::done;
 }
 
-const char* whyNot(Naming naming, const std::string& name) {
-  return naming == Naming::taken ? "名字已被使用" : name.empty() ? "名字不能为空" : "这个名字不能用，请换一个";
-}
-
 CreatePlayerResultMessage suggestName(const CreatePlayerRequestMessage&, Player& player) {
   CreatePlayerResultMessage result;
   result.set_name(randomName(player));
@@ -84,7 +80,8 @@ ChooseNameResultMessage chooseName(const ChooseNameRequestMessage& asked, Player
 void rename(const ChangePlayerNameRequestMessage& asked, Player& player) {
   const auto name = tidy(asked.newname());
   auto naming = check(name, player);
-  if (naming != Naming::done) throw Refused{whyNot(naming, name)};
+  if (naming == Naming::taken) throw Refused{"名字已被使用"};
+  if (naming != Naming::done) throw Refused{name.empty() ? "名字不能为空" : "这个名字不能用，请换一个"};
   if (name == player.role().playername()) return;
   pay(player, coin::diamond, player.world.prices.newName);
   player.rename(name);

@@ -58,9 +58,9 @@ void pay(const std::string& billno) {
   if (channel().special == ChannelRow::tencent) return tell("ExchangeGoodsCallback", paymentData(1));
   http().post(build().paymentHost + "/test/paid", {{"billno", billno}}, [](const HttpResult& result) {
     if (!GameUI::exists()) return;
-    const int kind = result.state == HttpResult::completed ? result.status / 100 : 0;
-    if (kind == 2) return;
-    say(kind == 4 ? "付款没有成功，没有扣款。" : "还不知道付款有没有成功，请先看看钻石到了没有。");
+    const int answer = result.state == HttpResult::completed ? result.status / 100 : 0;
+    if (answer == 4) say("付款没有成功，没有扣款。");
+    else if (answer != 2) say("还不知道付款有没有成功，请先看看钻石到了没有。");
   });
 }
 

@@ -1,13 +1,12 @@
 #include "ChibangEffectPanel.h"
 
-#include "EquipInfoPanel.h"
-#include "PeopleInfoPanel.h"
 #include "action.h"
 #include "build.h"
 #include "config.h"
 #include "data_center.h"
 #include "equip.pb.h"
 #include "equip_types.h"
+#include "growth.h"
 #include "masks.h"
 #include "sound_handler.h"
 
@@ -51,16 +50,8 @@ class ChibangEffectPanelScreen final : public BasePanel, public ChibangEffectPan
     cgSpr.setVisible(true);
     cgSpr.run(act::moveBy(.6 * slowness, {0, 100}));
     gameUI().remove(kCCB_BeishiComposePanel);
-    showDetails(equipId, uid);
-    told = dataCenter().equipBagChanged.connect([=, this] { showDetails(equipId, uid); });  // perhaps only now
-  }
-
-  void showDetails(int equipId, const std::string& uid) {
-    const auto piece = made(equipId, uid);
-    if (!piece || gameUI().get(kCCB_EquipInfoPanel)) return;
-    const auto* hero = gameUI().get<PeopleInfoPanel>();
-    const auto card = hero && piece->onwhichcard() == uid ? dataCenter().cardBagData().find(uid) : nullptr;
-    gameUI().add<EquipInfoPanel>(kUIDepth_low).show({.piece = piece, .hero = card, .slot = card ? hero->slot() : 0});
+    showMade(made(equipId, uid));
+    told = dataCenter().equipBagChanged.connect([=] { showMade(made(equipId, uid)); });  // perhaps only now
   }
 
   const double slowness = build().platform == "android" ? 5 : 2;

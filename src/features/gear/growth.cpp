@@ -1,7 +1,6 @@
 #include "growth.h"
 
 #include "ChibangEffectPanel.h"
-#include "EquipInfoPanel.h"
 #include "PeopleInfoPanel.h"
 #include "offers.h"
 #include "StoneComposeSelect.h"
@@ -27,17 +26,6 @@ void burst(int equipId, const std::string& uid) {
   gameUI().openOrGet<ChibangEffectPanel>(kUIDepth_high).show(equipId, uid);
 }
 
-// Shows the grown pet: on its hero if his page is open, otherwise as it is in the bag.
-void showPet(const std::string& cardUID, const std::string& equipUID) {
-  const auto pet = dataCenter().beibaoData().find(equipUID);
-  if (!pet || gameUI().get(kCCB_EquipInfoPanel)) return;
-  const auto* page = gameUI().get<PeopleInfoPanel>();
-  const auto hero = page && !cardUID.empty() ? dataCenter().cardBagData().find(cardUID) : nullptr;
-  auto& detail = gameUI().add<EquipInfoPanel>();
-  detail.show({.piece = pet, .hero = hero, .slot = hero ? page->slot() : 0});
-  detail.showAction();
-}
-
 // Answers that show what they made, whatever is open.
 struct GrowthClr : Clr {
   GrowthClr() {
@@ -47,7 +35,9 @@ struct GrowthClr : Clr {
     on<PetAdvancedResultMessage>([this](auto& pet) {
       gameUI().remove(kCCB_PetColorUpPanel);
       // The bag is told only after this answer.
-      after(.1, [card = pet.carduid(), uid = pet.equipuid()] { showPet(card, uid); });
+      after(.1, [uid = pet.equipuid()] {
+        if (auto* details = showMade(dataCenter().beibaoData().find(uid))) details->showAction();
+      });
     });
   }
 };
@@ -80,6 +70,15 @@ bool advance(const std::shared_ptr<EquipItem>& piece) {
   }
   open(kCCB_BeishiColorUpPanel, piece);
   return true;
+}
+
+EquipInfoPanel* showMade(const std::shared_ptr<EquipItem>& piece) {
+  if (!piece || gameUI().get(kCCB_EquipInfoPanel)) return nullptr;
+  const auto* page = gameUI().get<PeopleInfoPanel>();
+  const auto hero = page ? dataCenter().cardBagData().find(piece->onwhichcard()) : nullptr;
+  auto& details = gameUI().add<EquipInfoPanel>(kUIDepth_low);
+  details.show({.piece = piece, .hero = hero, .slot = hero ? page->slot() : 0});
+  return &details;
 }
 
 void chooseGem(const std::shared_ptr<EquipItem>& piece) { gameUI().openOrGet<StoneComposeSelect>().forSocket(piece); }
