@@ -194,7 +194,7 @@ TEST_F(Hub, EveryButtonSaysWhatItTakes) {
                         {"pkMBn", 10},
                         {"exploreMBn", 11, "该系统12级开启，请君继续努力"},
                         {"exploreMBn", 12},
-                        {"mission1MBn", 3, "该系统5级开启，请君继续努力"},
+                        {"missionMBn", 3, "该系统5级开启，请君继续努力"},
                         {"guozhanMBn", 34, "该系统35级开启，请君继续努力"},
                         {"guozhanMBn", 35},
                         {"chatMBn", 4, "该系统5级开启，请君继续努力"},

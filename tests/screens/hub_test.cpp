@@ -18,7 +18,7 @@ std::string refusal() {
 }
 
 TEST(Harbour, EachButtonLeadsAnExperiencedCaptainSomewhere) {
-  std::vector<std::string> buttons = {"cardsMBn",   "drawCardMBn", "beibaoMBn",     "mission1MBn",
+  std::vector<std::string> buttons = {"cardsMBn",   "drawCardMBn", "beibaoMBn",     "missionMBn",
                                       "guozhanMBn", "iconMBn",     "bbuyzuanshiMBn"};
   for (auto& door : doors()) buttons.push_back(door.button);
   for (auto& name : buttons) {

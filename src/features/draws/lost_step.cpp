@@ -42,7 +42,7 @@ class LostStepClr : public Clr {
     }));
     keep(gameUI().stepLost.connect([this] { owed_ = true; }));
     keep(dataCenter().playerChanged.connect([this] {  // the last step of one player is no other's business
-      client().wasCutShort();
+      client().forgetCutShort();
       settled_ = true;
     }));
     // He is back once all that the pages ask anew has come, his bags among it. The link may be cut again before.

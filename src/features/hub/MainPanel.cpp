@@ -111,8 +111,6 @@ MainPanelScreen::MainPanelScreen(Layout& layout) : BaseItem(layout) {
 }
 
 void MainPanelScreen::wireDoors() {
-  Button& mission = outlet("missionMBn");
-  ui.bind(mission.name = "mission1MBn", mission);
   for (std::string size : {"b", "s"}) {
     button(size + "buyjinbiMBn", buyjinbi);
     button(size + "buytiliMBn", buytili);

@@ -220,7 +220,7 @@ void LoginClr::onLoginResult(int result) {
 void LoginClr::createRole() {
   if (gameUI().get(kCCB_SelectPlayerPanel)) {  // back after a lost connection
     endEntry();
-    client().wasCutShort();  // there is no captain whose last step it could be
+    client().forgetCutShort();  // there is no captain whose last step it could be
     gameUI().askAnew();
     return SmallLoading2::remove();
   }
@@ -257,7 +257,7 @@ void LoginClr::showMain() {
   const bool wasOpen = gameUI().get(kCCB_MainPanel);
   const bool fromStart = start && start->node().visible();  // hidden: it is closing already
   if (wasOpen && entered) gameUI().askAnew();
-  else if (entered) client().wasCutShort();  // no game has seen that step
+  else if (entered) client().forgetCutShort();  // no game has seen that step
   for (auto key : {kCCB_SelectNamePanel, kCCB_SelectPlayerPanel}) gameUI().remove(key);
   if (wasOpen && !fromStart) return;
   closeStart();
