@@ -15,9 +15,11 @@ class ServerErrorClr : public Clr {
     on<ErrorMessage>([](auto& error) {
       if (error.msg() == "服务器即将重启") return restarts();
       if (error.msg() == kLoggedInElsewhere) return client().screens.askReconnect(error.msg());
-      if (!headSid(error) && client().onlyWonders()) return;  // it refuses what no tap has asked for
-      SmallLoading2::remove();
-      say(error.msg());
+      const auto tell = [text = error.msg()] {
+        SmallLoading2::remove();
+        say(text);
+      };
+      headSid(error) ? tell() : client().ifNews(tell);
     });
   }
 
