@@ -143,6 +143,13 @@ TEST_F(Treasury, TellsTheWayToTheNextLevelUntilThereIsNone) {
   EXPECT_TRUE(shown("vipPrivilegeMBn"));
 }
 
+// What it brought may be a card that pays from tomorrow: his purse is as it was.
+TEST_F(Treasury, LooksAgainWhenAPaymentHasCome) {
+  EXPECT_TRUE(sent<VipChargeQueryRequest>());
+  hear(VipChargeDoneResult());
+  EXPECT_TRUE(sent<VipChargeQueryRequest>());
+}
+
 // The device's store, which nobody answers.
 struct Till : Purchases {
   std::vector<std::string> bought;

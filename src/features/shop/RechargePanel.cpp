@@ -106,6 +106,7 @@ class RechargePanel final : public BasePanel {
   explicit RechargePanel(Layout& layout) : BasePanel(layout) {
     button("closeMBn", [this] { close(); });
     on<VipChargeQueryResult>([this](auto& state) { show(state); });
+    on<VipChargeDoneResult>([] { client().wonder(VipChargeQueryRequest(), {}); });
     ui.get<Bar>("progressbgSpr").setPercent(0);
     showNotice();
     sparkle({420, 560}, 1);
