@@ -157,7 +157,7 @@ std::string live(Pilot& pilot, unsigned seed) {
       curiosity.tapSomething(i == mishap, unheard);
       bot.act(isFighting() ? "pass 3" : bot.any(std::array{"pass .1", "pass .4", "pass .8"}));
       if (layers().size() > open && !isFighting() && bot.roll(12) == 0) bot.layAside();
-      if (unheard && bot.roll(3) == 0)
+      if (unheard && !astray && bot.roll(3) == 0)  // a page whose question was refused stays empty, and he knows why
         if (auto wrong = lookTwice(bot); !wrong.empty()) return wrong;
       if (findShown("RechargeWebViewPanel") && bot.roll(2)) bot.act("pay");
     }
