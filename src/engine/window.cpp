@@ -1,6 +1,7 @@
 #include "window.h"
 
 #include <SDL.h>
+#include <dlfcn.h>
 
 #include <thread>
 
@@ -39,6 +40,12 @@ bool mayHaveCard() {
 #else
   return true;
 #endif
+}
+
+// Newer systems have SDL 3 below SDL 2's name, and that gives no text at all without the input method.
+bool asksInputMethod(const EditBox& box) {
+  static const void* sdl3 = dlopen("libSDL3.so.0", RTLD_LAZY | RTLD_NOLOAD);
+  return sdl3 || box.usesInputMethod();
 }
 }  // namespace
 
@@ -229,7 +236,7 @@ void Window::Impl::changed(const SDL_WindowEvent& e) {
 // is wanted, text is off until the key itself is there: then it has missed the input method, and its text comes next.
 int Window::Impl::fromTheKeys(void*, SDL_Event* e) {
   if (e->type != SDL_TEXTINPUT && e->type != SDL_KEYDOWN) return 0;
-  if (const auto* box = EditBox::focused(); !box || box->usesInputMethod()) return 0;
+  if (const auto* box = EditBox::focused(); !box || asksInputMethod(*box)) return 0;
   const bool writes = e->type == SDL_KEYDOWN && e->key.keysym.scancode < SDL_SCANCODE_LCTRL;
   SDL_EventState(SDL_TEXTINPUT, writes ? SDL_ENABLE : SDL_DISABLE);
   if (e->type == SDL_TEXTINPUT) e->type = kTextOfKey;  // SDL forgets the text that waits when it is switched off
@@ -279,7 +286,7 @@ void Window::Impl::handle(const SDL_Event& e) {
 // The input method works while there is something to write in, and shows its choices beside it. SDL begins with it on.
 void Window::Impl::placeInput() {
   const auto* box = EditBox::focused();
-  const bool wanted = box && box->usesInputMethod();
+  const bool wanted = box && asksInputMethod(*box);
   if (std::exchange(compositions, EditBox::compositions()) != EditBox::compositions()) SDL_StopTextInput();
   if (wanted != (SDL_IsTextInputActive() == SDL_TRUE)) wanted ? SDL_StartTextInput() : SDL_StopTextInput();
   if (!wanted) return;
