@@ -67,7 +67,7 @@ class TableReader {
       case Type::UINT64: return real(double(v.get_uint64().value_unsafe()));
       case Type::DOUBLE: return real(v.get_double().value_unsafe());
       case Type::BOOL: return {v.get_bool().value_unsafe(), TableFile::kFlag, 0};
-      case Type::NULL_VALUE: break;
+      default: break;
     }
     return {0, TableFile::kNothing, 0};
   }

@@ -38,8 +38,8 @@ constexpr const char* kNews[] = {"server raid",        "server fallen",        "
 
 // Who hears little from his server goes where most happens on one page.
 constexpr const char* kBusy[] = {
-    "escort\ntap querenMbn\ntap listNod[0].1\ntap listNod[0].2\ntap listNod[0].3\ntap listNod[0].4\n"
-    "tap listNod[0].5\ntap listNod[1].1\ntap LineupPanel.fightMBn\npass 1",
+    ("escort\ntap querenMbn\ntap listNod[0].1\ntap listNod[0].2\ntap listNod[0].3\ntap listNod[0].4\n"
+     "tap listNod[0].5\ntap listNod[1].1\ntap LineupPanel.fightMBn\npass 1"),
     "server troop 10000010\nserver fallen\ntap MainPanel.guozhanMBn\npass 1\ntap buduiMBn\npass 1\ntap heroMBn\npass 1",
     "tap MainPanel.guozhanMBn\npass 1\ntap produceMBn\npass 1", "tap MainPanel.juntuanMBn\npass 1"};
 

@@ -103,7 +103,8 @@ INSTANTIATE_TEST_SUITE_P(All, Hubs,
                                              [] {
                                                if (!room<EscortClr>().sea()) {
                                                  ask<NavQueryRequestMessage>();
-                                                 for (int ship : {1, 2}) ask<NavHusongStartRequestMessage>();
+                                                 for (int ships = 0; ships < 2; ++ships)
+                                                   ask<NavHusongStartRequestMessage>();
                                                } else room<EscortClr>().showRoute(room<EscortClr>().routes().front());
                                              }}),
                          [](auto& info) { return std::string(info.param.key); });

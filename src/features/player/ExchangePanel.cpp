@@ -48,7 +48,7 @@ class ExchangePanel final : public BasePanel {
     rememberHeroes();
     ExchangeCodeRequestMessage request;
     request.set_code(code);
-    ask(request, [this](const ExchangeCodeResultMessage& gift) {
+    ask(request, [](const ExchangeCodeResultMessage& gift) {
       if (gift.ret()) return ::say("兑换码无效");
       gameUI().openOrGet<ExchangeSuccessPanel>().setData(awardViews(gift.items()));
     });
