@@ -2,7 +2,7 @@
 #include "account.pb.h"
 #include "days.h"
 #include "trace.h"
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include <fstream>
 #include <google/protobuf/struct.pb.h>
 #include <google/protobuf/util/json_util.h>

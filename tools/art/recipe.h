@@ -34,6 +34,7 @@ Room readRoom(const std::vector<std::string>& files);
 // Where a portrait's face is: its middle and its height, in percent of the visible part.
 struct Face {
   double x = 50, y = 20, size = 30;
+  std::string renamed;  // what newer packages call the portrait, where that is something else
 };
 
 struct Sources {
