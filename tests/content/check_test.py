@@ -7,11 +7,12 @@ import sys
 import tempfile
 import unittest
 from pathlib import Path
+from types import SimpleNamespace
 
 ROOT = Path(__file__).parents[2]
 sys.path[:0] = [str(ROOT / "tools"), str(ROOT / "tools/world")]
 import flist  # noqa: E402
-from check import Pack, check, check_names  # noqa: E402
+from check import Pack, check, check_names, check_prices  # noqa: E402
 
 PACK, *SOURCES = sys.argv[1:]
 
@@ -91,6 +92,12 @@ class ContentCheck(unittest.TestCase):
                 "Bad.xml: unknown element popop", "Bad.xml: no picture head_nobody.png", "Bad.cpp: no layout has the outlet neerNod",
                 "Bad.cpp: no layout has the outlet okMBm", "Bad.cpp: no table buyBos",
                 "Bad.cpp: no sound ui_sound/ui_hush"])
+
+    def test_a_price_that_its_button_hides(self):
+        button = '<button name="buyMBn"%s><row><sprite frame="zuanshi.png"/></row></button>'
+        layouts = {Path("Bad.xml"): "<layout>" + button % "" + button % ' costs="true"' + "</layout>"}
+        self.assertEqual([*check_prices({"1": {"resourceID": "zuanshi"}}, SimpleNamespace(layouts=layouts))],
+                         ['Bad.xml: buyMBn has a coin, and no costs="true"'])
 
     def test_records_that_mean_nothing_stop_the_build(self):
         item = '[item.10300999]\nname = "空包"\ntext = "。"\nquality = 1\nprice = 1\n'

@@ -9,6 +9,7 @@ that it shows and no recipe makes, an outlet that no layout has, a table that co
 import json
 import re
 import sys
+import xml.etree.ElementTree as xml
 from pathlib import Path
 
 from things import KINDS
@@ -194,6 +195,15 @@ def check_talks(systems, pack):
             taken[module] = f"system {id_}"
 
 
+def check_prices(moneys, pack):
+    """Finds buttons that have a coin and don't say that they cost something: whoever taps in haste would pay by them."""
+    coins = {"${coin}.png", *(f"{money['resourceID']}.png" for money in moneys.values())}
+    for file, text in pack.layouts.items():
+        for button in xml.fromstring(text).iter("button"):
+            if not button.get("costs") and coins & {sprite.get("frame") for sprite in button.iter("sprite")}:
+                yield f'{file.name}: {button.get("name")} has a coin, and no costs="true"'
+
+
 def check(config, pack):
     problems, unneeded, optional = [], listed("unread.txt"), listed("optional.txt")
     tables = read(config, problems)
@@ -217,7 +227,8 @@ def check(config, pack):
                 problems.append(f"{where}: no sound {folder}/{value}")
     problems += [f"additions.txt: {name}.json has no “{field}”" for name, names in listed("additions.txt").items()
                  for field in names if not any(field in row for _, _, row in rows(tables.get(name, {})))]
-    problems += [*check_gifts(pack), *check_talks(tables.get("clientSystemConfig", {}), pack)]
+    problems += [*check_gifts(pack), *check_talks(tables.get("clientSystemConfig", {}), pack),
+                 *check_prices(tables.get("jingqianItem", {}), pack)]
     for name, missing in unread(tables, pack).items():
         problems += [f"{name}.json: {path}: no code reads “{field}”" for field, path in missing.items()
                      if field not in unneeded.get(name, ())]
