@@ -24,9 +24,12 @@ class Button : public Node {
   void setEnabled(bool on);
   void setSelected(bool on);  // the pressed look, for tabs
   void setGrey(bool on);
-  // It takes money or things, though no number on it says so. See hurry.h.
+  // It takes money or things, or binds the player. Such a button sleeps, a shade darker, until he can have read it: for
+  // a moment when it comes in reach or gets dearer, and under a finger that goes on tapping until that has rested.
   bool costs() const { return costs_; }
   void setCosts(bool on) { costs_ = on; }
+  bool asleep() const { return costs_ && enabled_ && (read_ < kToRead || touches().goesOnAt(*this)); }
+  void look(bool inReach, double seconds);  // each frame
   void onTap(std::function<void()> fn) { tap_ = std::move(fn); }
   void tap() { act(tap_); }                   // as if the player had tapped it: nothing while disabled
   std::function<void(bool pressed)> onPress;  // for looks that follow the finger
@@ -46,6 +49,8 @@ class Button : public Node {
   std::shared_ptr<Label> caption_;
   std::function<void()> tap_, held_;  // held_: what it did when the finger came down on it
   bool enabled_ = true, selected_ = false, down_ = false, grey_ = false, slices_ = false, costs_ = false;
+  double price_ = -1;  // what stood on it last; -1: it was out of reach
+  double read_ = 0;    // for so many seconds it or more has stood there
 };
 
 // Holds buttons and can give them all one touch priority, also those that come later.

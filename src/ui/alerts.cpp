@@ -14,8 +14,6 @@ constexpr double kToastTime = 1;
 constexpr float kToastWidth = 540;  // longer lines wrap
 constexpr float kButtonDistance = 172;
 constexpr float kLongestMessage = 600;  // what is higher scrolls
-constexpr float kAside = 30;            // so far from a button a finger taps elsewhere
-constexpr float kCeiling = 204;         // notices scroll by above, as in parts/popup.xml
 
 // Buttons stand evenly about the middle; an even number of them one unit left of it.
 float buttonX(int i, int count) {
@@ -44,15 +42,6 @@ Layout messageBox(const char* name, const char* label, const std::string& text, 
   return box;
 }
 
-// Where the finger came down last.
-struct Finger : Clr {
-  Finger() {
-    keep(touches().starting.connect([this](Point screen) { at = screen; }));
-  }
-  Point at;
-};
-const RegisterClr<Finger> finger;
-
 Alert show(const char* name, const std::string& text, const std::vector<AlertButton>& buttons) {
   Layout box = messageBox(name, "titleBTF", text);
   const Alert alert(box.root());
@@ -69,8 +58,6 @@ Alert show(const char* name, const std::string& text, const std::vector<AlertBut
     button.onTap([alert, fn = buttons[i].fn] { fn(alert); });
   }
   gameUI().addBox(box.root());
-  for (int i = 2; i <= count; ++i)
-    if (standAside(box.get<Node>("boxNod"), box.get<Button>(fmt::format("button{}MBn", i)))) break;
   return alert;
 }
 
@@ -82,19 +69,6 @@ AlertFn closeThen(std::function<void()> fn) {
 }
 
 }  // namespace
-
-bool standAside(Node& box, Node& yes) {
-  if (!Clrs::exists()) return false;
-  const float scale = display().UIScale, aside = kAside * scale;
-  const Rect button = yes.screenBox();
-  const Rect near{button.x - aside, button.y - aside, button.width + 2 * aside, button.height + 2 * aside};
-  const Point at = room<Finger>().at;
-  if (!near.contains(at)) return false;
-  const float up = at.y - near.y;
-  const bool fits = box.screenBox().top() + up < display().height - kCeiling * scale;
-  box.moveBy(0, (fits ? up : up - near.height) / scale);
-  return true;
-}
 
 void Alert::close() const {
   if (auto node = node_.lock()) node->removeFromParent();

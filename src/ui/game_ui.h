@@ -73,6 +73,7 @@ class GameUI : public Service<GameUI> {
   void release(Key key);
   void closeUntold(uint32_t question);
   Screen& place(std::shared_ptr<Screen> screen, int depth);
+  void addLayer(std::shared_ptr<Node> layer, int depth);
   Screen& bring(Screen& screen, int depth);
   int depthOf(const Screen& screen, int wanted) const;
   void playMusic(const std::string& name) const;

@@ -28,9 +28,9 @@ Button& Piece::button(const std::string& name, std::function<void()> fn) {
   return b;
 }
 
-void Piece::onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
+void Piece::onTap(Node& node, std::function<void()> fn, float reach) {
   if (fills()) keep(Connection(node.weak_from_this(), [&node] { node.setTouchEnabled(false); }));
-  ::onTap(node, whileAlive(std::move(fn)), rule);
+  ::onTap(node, whileAlive(std::move(fn)), reach);
 }
 
 std::shared_ptr<UIEffect> Piece::effect(const std::string& name, Node& parent, Point at, const EffectOptions& options) {

@@ -45,7 +45,7 @@ class Piece : public Listening, public std::enable_shared_from_this<Piece> {
   // it is filled.
   Button& button(const std::string& name, std::function<void()> fn);  // plays the click, then fn
   void wire(Button& button, std::function<void()> fn);                // the same for a button that isn't an outlet
-  void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});  // of a row or a picture; see tap.h
+  void onTap(Node& node, std::function<void()> fn, float reach = kTapReach);  // of a row or a picture; see tap.h
 
   // A list of pieces, one record each; see rows.h.
   template <class... Cells> Rows<Cells...> rows(const std::string& list, const RowsOptions& options);

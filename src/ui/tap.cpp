@@ -3,28 +3,13 @@
 #include "action.h"
 #include "sound_handler.h"
 
-void onTap(Node& node, std::function<void()> fn, const TapRule& rule) {
-  auto held = [down = std::make_shared<bool>(false), fn = rule.held](bool on) {
-    if (std::exchange(*down, on) != on && fn) fn(on);
-  };
-  node.onTouch({.began =
-                    [=](Point) {
-                      if (!touches().takeTap()) return false;
-                      held(true);
-                      if (rule.atOnce) fn();
-                      return true;
-                    },
-                .moved =
-                    [=](Point) {
-                      if (touches().travelled() > rule.reach) held(false);
-                    },
+void onTap(Node& node, std::function<void()> fn, float reach) {
+  node.onTouch({.began = [](Point) { return touches().takeTap(); },
                 .ended =
-                    [=, &node](Point p) {
-                      held(false);
-                      const bool left = rule.inside && !node.screenBox().contains(p);
-                      if (!rule.atOnce && touches().travelled() <= rule.reach && !left) fn();
+                    [fn = std::move(fn), reach](Point) {
+                      if (touches().travelled() <= reach) fn();
                     },
-                .cancelled = [=](Point) { held(false); },
+                .cancelled = [](Point) {},
                 .swallow = false});
 }
 

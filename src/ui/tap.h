@@ -5,13 +5,8 @@
 #pragma once
 #include "control.h"
 
-struct TapRule {
-  float reach = kTapReach;              // HUGE_VALF: a drag counts, too
-  bool atOnce = false;                  // when the finger comes down
-  bool inside = false;                  // the finger must leave the node where it touched it: on the node
-  std::function<void(bool held)> held;  // for a pressed look
-};
-void onTap(Node& node, std::function<void()> fn, const TapRule& rule = {});
+// With a reach of HUGE_VALF a drag counts, too.
+void onTap(Node& node, std::function<void()> fn, float reach = kTapReach);
 
 // The button clicks and swells for a moment, then acts; meanwhile it takes no further tap.
 void onPop(Button& button, std::function<void()> fn);

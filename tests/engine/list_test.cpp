@@ -81,6 +81,7 @@ TEST_F(ListTest, tapsGoToButtonsAndRows) {
   EXPECT_EQ(takeHeard(), Heard{"row 1"});
   list.setOffset(40);
   tap({140, 510});  // this row's button reaches above the view, where it takes nothing
+  pass(0.5);
   tap({140, 490});
   EXPECT_EQ(takeHeard(), (Heard{"down", "up", "button 0"}));
   drag({300, 380}, {310, 392});  // a shaky finger still taps

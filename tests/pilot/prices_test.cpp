@@ -51,7 +51,7 @@ TEST_F(PriceEyeTest, WhoGoesOnTappingPaysByNoButtonThatHasComeSince) {
     int taps;     // until the button comes
     double rest;  // seconds until he taps on it
     const char* unread;
-  } cases[] = {{1, 1, ""}, {2, 1, "he has paid 20 diamonds unread"}, {2, 2, ""}};
+  } cases[] = {{1, 1, "he has paid 20 diamonds unread"}, {2, 1, "he has paid 20 diamonds unread"}, {2, 2, ""}};
   gameUI().addChild(price);
   price->setText("x 20");
   for (auto& c : cases) {

@@ -47,6 +47,39 @@ TEST_F(Boxes, WhoTapsOnWhereHeAskedAgreesToNothing) {
   EXPECT_THAT(heard, ElementsAre("paid"));
 }
 
+TEST_F(Boxes, APopupStandsAsideFromTheFingerIfThereIsRoom) {
+  struct Panel : BasePanel {
+    using BasePanel::BasePanel;
+  };
+  const struct {
+    int height, buttons;
+    bool room;
+  } cases[] = {{300, 1, true}, {560, 1, true}, {560, 5, false}, {900, 1, false}};
+  for (auto& c : cases) {
+    std::string offers;
+    for (int i = 0; i < c.buttons; ++i)
+      offers += fmt::format(R"(<buy name="buy{}MBn" x="260" y="{}"/>)", i, 70 + 90 * i);
+    screen<Panel>(kCCB_PropPanel,
+                  fmt::format(R"(<layout><popup name="popupNod" size="520,{}">{}</popup></layout>)", c.height, offers));
+    const auto open = [] { return gameUI().add(kCCB_PropPanel).ui.get<Node>("popupNod").screenBox(); };
+    const Rect usual = open();
+    for (const float up : {50, 70, 90}) {
+      gameUI().removeNow(kCCB_PropPanel);
+      const Point finger{320, usual.y + up};
+      tap(finger);
+      open();
+      director.step(0);
+      const Rect box = shown("popupNod")->screenBox();
+      EXPECT_EQ(box != usual, c.room) << c.height;
+      EXPECT_TRUE(box.y >= 0 && box.top() < 960) << c.height;
+      pass(1);
+      EXPECT_EQ(touches().comesTooSoon(finger), !c.room) << c.height << " " << up;
+    }
+    gameUI().removeNow(kCCB_PropPanel);
+    Layout::forgetFiles();
+  }
+}
+
 TEST_F(Boxes, ButtonsStandEvenlyAndDecideWhenToClose) {
   auto xs = [&](int n) {
     std::vector<AlertButton> buttons;

@@ -41,22 +41,11 @@ TEST_F(Tap, IsTheInnermostOnes) {
   EXPECT_EQ(std::pair(taps, icons), std::pair(1, 1));
 }
 
-TEST_F(Tap, HasOtherRules) {
-  onTap(node, [this] { ++taps; }, {.reach = HUGE_VALF});
+TEST_F(Tap, MayReachAsFarAsTheFingerGoes) {
+  onTap(
+      node, [this] { ++taps; }, HUGE_VALF);
   drag({300, 500}, {{200, 0}});
-  EXPECT_EQ(std::exchange(taps, 0), 1);
-  onTap(node, [this] { ++taps; }, {.reach = HUGE_VALF, .inside = true});
-  drag({300, 500}, {{200, 0}});
-  EXPECT_EQ(taps, 0);
-  drag({300, 500}, {{200, 0}, {20, 0}});
-  EXPECT_EQ(std::exchange(taps, 0), 1);
-  std::vector<bool> held;
-  onTap(node, [this] { ++taps; }, {.atOnce = true, .held = [&](bool on) { held.push_back(on); }});
-  director.touches.began({300, 500});
   EXPECT_EQ(taps, 1);
-  director.touches.cancelled();
-  EXPECT_EQ(taps, 1);
-  EXPECT_EQ(held, (std::vector{true, false}));
 }
 
 TEST_F(Tap, PopsOnce) {

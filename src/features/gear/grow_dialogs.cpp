@@ -115,8 +115,8 @@ MaterialBar::MaterialBar(Piece& screen) : screen_(screen) {}
 
 void MaterialBar::show(int item, int need) {
   show(getLayerByItemID(item, {.quality = config().wupingConfig()[item].num("colorID")}), ownedItems(item), need);
-  screen_.onTap(screen_.ui.get<Node>("materialNod"), [item] { gameUI().openOrGet<SuipianDialogPanel>().show(item); },
-                {.reach = HUGE_VALF});
+  screen_.onTap(
+      screen_.ui.get<Node>("materialNod"), [item] { gameUI().openOrGet<SuipianDialogPanel>().show(item); }, HUGE_VALF);
 }
 
 void MaterialBar::show(const Icon& icon, int have, int need) {

@@ -152,7 +152,6 @@ class Shop final : public BaseItem {
       dialog.show({type_, goods, percent()});
       return true;
     });
-    if (auto* dialog = gameUI().get(Dialog::key)) standAside(dialog->outlet("panelNod"), dialog->outlet("quedingMBn"));
   }
   bool isOnSale(int id) const {
     return std::ranges::any_of(stock_.shopitems(),
