@@ -75,18 +75,24 @@ class Touches {
   };
   // Whoever claims a touch hears its end, even when it gets another handler meanwhile.
   struct Claim {
+    explicit Claim(Node& node);
+    bool operator==(const Claim& other) const { return thing == other.thing && looks == other.looks; }
     std::weak_ptr<Node> node;
     std::shared_ptr<TouchHandler> handler;
+    Thing thing;
+    std::string looks;  // and where it lies
   };
   using Phase = std::function<void(Point)> TouchHandler::*;
   void add(Node& node) { nodes_.insert(&node); }
   void remove(Node& node) { nodes_.erase(&node); }
   std::vector<std::shared_ptr<Node>> under(Point screen) const;  // in the order in which they are asked
   void offer(Point screen);
+  void ask(Node& node, Point screen);
   void offerToLists();
   void offerAround(Node& swallower, Point screen);
   std::vector<std::shared_ptr<Node>> reachable(Point screen) const;  // by a tap
   void start(Point screen);
+  void findAgain();
   bool goesOn(Point screen) const;
   void claim(Node& node);
   bool claims(const Node& node) const;

@@ -349,6 +349,33 @@ TEST_F(HurryTest, paysForWhatHasComeUnderHisFingerOnlyAfterARest) {
   }
 }
 
+// News comes while the finger is on a button.
+TEST_F(HurryTest, hitsWhatThePageBuildsAnewUnderTheFinger) {
+  Node& page = layer();
+  struct Case {
+    const char* what;
+    std::function<void(Button&)> changes;
+    Heard then;
+  };
+  for (auto& [what, changes, then] :
+       std::initializer_list<Case>{{"nothing", [](Button&) {}, {"10"}},
+                                   {"the price", [](Button& anew) { anew.setCaption("20"); }, {}},
+                                   {"whom it is about", [](Button& anew) { anew.about = "another"; }, {}},
+                                   {"its place", [](Button& anew) { anew.setY(500); }, {}},
+                                   {"what lies above", [this](Button&) { layer().onTouch({}); }, {}}}) {
+    button(page, "10");
+    touches().began({322, 481});
+    page.removeAllChildren();
+    changes(button(page, "10"));
+    director.step(frame);
+    touches().ended({322, 481});
+    EXPECT_EQ(takeHeard(), then) << what;
+    page.removeAllChildren();
+    while (layers.children().size() > 1) layers.children().back()->removeFromParent();
+    pass(2);
+  }
+}
+
 TEST_F(HurryTest, dragsAsEver) {
   button(layer(), "进化");
   tapAgain();
