@@ -238,7 +238,7 @@ void Client::ifNews(std::function<void()> fn) {
       waits_, [](auto& wait) { return wait.due && !wait.decided && wait.request.manner != Manner::wonder; });
   if (asked || !wonders(true)) return fn();
   whenAnswered([this, wonders, unanswered = wonders(false), fn = std::move(fn)] {
-    if (link_ == Link::open && wonders(false) <= unanswered) fn();
+    if (link_ != Link::closed && wonders(false) <= unanswered) fn();  // perhaps why the link is lost
   });
 }
 

@@ -94,7 +94,7 @@ TEST_F(Draws, ListsTellWhichHeroesCameAsFragments) {
   for (const int id : {10000010, 10000020, 10000020}) {
     auto& hero = *all.add_items();
     hero.set_itemid(id);
-    hero.set_itemnum(1);
+    hero.set_itemnum(id == 10000010 ? 3 : 1);
     hero.set_itemcolor(4);
   }
   hear(all);
@@ -103,7 +103,7 @@ TEST_F(Draws, ListsTellWhichHeroesCameAsFragments) {
   EXPECT_TRUE(shown("赤羽元帅罗兰碎片"));
   EXPECT_TRUE(shown("猫王赫连"));
   EXPECT_TRUE(shown("猫王赫连碎片"));
-  EXPECT_TRUE(shown("x20"));
+  for (const char* fragments : {"x60", "x20"}) EXPECT_TRUE(shown(fragments));
   showArrival({.id = 10000020, .color = 4});
   pass(4);
   EXPECT_FALSE(shown("ownCardNod")) << "a list changes nothing about who is new";

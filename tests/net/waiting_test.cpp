@@ -336,6 +336,11 @@ TEST_F(Waiting, NewsWithoutANumberIsToldThoughItCouldBeARefusal) {
   EXPECT_EQ(read, 0);
   answer(wonder());
   EXPECT_EQ(error(), 1);
+
+  wonder();
+  EXPECT_EQ(error(), 0);
+  peer.hangUp();
+  EXPECT_TRUE(until([&] { return read == 1; })) << "it may say why";
 }
 
 TEST_F(Waiting, WhoAsksHearsTheAnswerOrThatThereIsNone) {

@@ -22,10 +22,10 @@ std::string colourOf(int quality) {
   return name.empty() ? name : name + "色";
 }
 
-// The best quality in which the player had this hero before the draw, in any shape; 0 if he didn't have him.
-int ownedQuality(int id) {
+// The best quality in which this hero is among them, in any shape; 0 if he isn't.
+int ownedQuality(const Records<OneCardItem>& heroes, int id) {
   int quality = 0;
-  for (auto& card : dataCenter().oldCardBagData())
+  for (auto& card : heroes)
     if (card->cardid() == id || compareForShizhuang(card->cardid(), id)) quality = std::max(quality, card->colorid());
   return quality;
 }
@@ -37,26 +37,24 @@ int qualityOf(const AwardView& hero) {
 
 int fragmentsFor(int quality) { return config().cardComposeFenjie()[quality].num("decomposeNum"); }
 
-// From now on the hero counts as owned, so that a second one in the same draw isn't called new.
-void rememberHero(const AwardView& hero) {
-  auto heroes = dataCenter().oldCardBagData();
+// With him, so that a second one in the same draw isn't called new.
+Records<OneCardItem> with(const AwardView& hero, Records<OneCardItem> heroes) {
   auto& card = *heroes.emplace_back(std::make_shared<OneCardItem>());
   card.set_cardid(hero.id);
   card.set_colorid(qualityOf(hero));
-  dataCenter().setOldCardBagData(heroes);
+  return heroes;
 }
 
 }  // namespace
 
 std::vector<AwardView> asTheyCame(std::vector<AwardView> given) {
-  const auto before = dataCenter().oldCardBagData();
+  auto heroes = dataCenter().oldCardBagData();
   for (auto& one : given) {
     if (!isHero(one.id)) continue;
     const int quality = qualityOf(one), fragments = config().cardinfo()[one.id].num("suipianID");
-    if (!fragments || ownedQuality(one.id) < quality) rememberHero(one);
-    else one = {.id = fragments, .num = fragmentsFor(quality)};
+    if (!fragments || ownedQuality(heroes, one.id) < quality) heroes = with(one, std::move(heroes));
+    else one = {.id = fragments, .num = fragmentsFor(quality) * std::max<int64_t>(1, one.num)};
   }
-  dataCenter().setOldCardBagData(before);
   return given;
 }
 
@@ -88,12 +86,12 @@ void HeroPoster::show(const Arrival& arrival) {
   stars_ = std::clamp(row.num("star"), 0, 5);
   showStar(ui_, "xjS", stars_);
   tellOwned();
-  rememberHero(arrival.hero);
+  dataCenter().setOldCardBagData(with(arrival.hero, dataCenter().oldCardBagData()));
 }
 
 void HeroPoster::tellOwned() {
   hide_.stop();
-  const int had = ownedQuality(arrival_.hero.id), now = arrival_.hero.color;
+  const int had = ownedQuality(dataCenter().oldCardBagData(), arrival_.hero.id), now = arrival_.hero.color;
   Node& note = ui_.get<Node>("ownCardNod");
   owned_ = had > 0;
   note.setVisible(owned_);
