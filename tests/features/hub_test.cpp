@@ -323,7 +323,7 @@ TEST_F(Hub, HomeAfterALongTouchLeavesTheShipWorking) {
   EXPECT_TRUE(gameUI().get(kCCB_FubenItem));
 }
 
-TEST_F(Hub, ARefusalWithoutANumberIsReadIfHeHasAskedForSomething) {
+TEST_F(Hub, WhatTheServerSaysWithoutANumberIsReadOnceWhileTheGameAsksByItself) {
   connect();
   ErrorMessage refusal;
   refusal.set_msg("还没有开张");
@@ -339,8 +339,14 @@ TEST_F(Hub, ARefusalWithoutANumberIsReadIfHeHasAskedForSomething) {
   EXPECT_TRUE(refuse(5000));  // his bags are on their way, too
   tap("确定");
   EXPECT_FALSE(refuse(4000));
+  hear(refusal);  // of the next of its questions
+  EXPECT_FALSE(shown("还没有开张"));
   client.send(ShopQueryRequestMessage());
   EXPECT_TRUE(refuse(3000));
+  tap("确定");
+  refusal.set_msg("今晚维护");
+  refuse(2000);
+  EXPECT_TRUE(shown("今晚维护"));
 }
 
 TEST_F(Hub, ANewLoginLooksForAllThatTheLastOneDid) {

@@ -307,42 +307,6 @@ TEST_F(Waiting, NobodyReadsWhatNoTapHasAskedFor) {
   EXPECT_THAT(told, testing::IsEmpty());
 }
 
-TEST_F(Waiting, NewsWithoutANumberIsToldThoughItCouldBeARefusal) {
-  int read = 0;
-  ear.on<ErrorMessage>([&] { client.ifNews([&] { ++read; }); });
-  const auto wonder = [&] {
-    client.wonder(LoadPlayerRequestMessage{}, {});
-    return int(next().sid);
-  };
-  const auto error = [&] {
-    peer.tell(ErrorMessage{});
-    cameIn();
-    return std::exchange(read, 0);
-  };
-  EXPECT_EQ(error(), 1);
-  const int first = wonder(), second = wonder();
-  EXPECT_EQ(error(), 0);
-  answer(first);
-  EXPECT_EQ(read, 0);
-  answer(second);
-  EXPECT_EQ(std::exchange(read, 0), 1);
-
-  wonder();  // refused
-  wonder();  // refused, too
-  EXPECT_EQ(error() + error(), 0);
-  ask();
-  EXPECT_EQ(error(), 1) << "he has asked for something";
-  pass(11.5);
-  EXPECT_EQ(read, 0);
-  answer(wonder());
-  EXPECT_EQ(error(), 1);
-
-  wonder();
-  EXPECT_EQ(error(), 0);
-  peer.hangUp();
-  EXPECT_TRUE(until([&] { return read == 1; })) << "it may say why";
-}
-
 TEST_F(Waiting, WhoAsksHearsTheAnswerOrThatThereIsNone) {
   std::string heard;
   const auto ask = [&](auto request) {
