@@ -287,7 +287,7 @@ TEST_F(Login, GuestsGetPasswordsOfTheirOwn) {
 
 TEST_F(Login, ANameThatWontDoIsRefusedAloud) {
   ASSERT_TRUE(connect());
-  const std::pair<int, const char*> cases[] = {{1, "名字已被使用"}, {2, "这个名字不能用，请换一个"}};
+  const std::pair<int, const char*> cases[] = {{1, "名字已被使用"}, {2, "没有成功，请换个名字再试"}};
   dataCenter().setPlayerName("海鸥");
   for (const auto& [state, told] : cases) {
     ChoosePlayerResultMessage refused;

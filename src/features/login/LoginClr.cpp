@@ -60,7 +60,7 @@ LoginClr::LoginClr() {
   on<ChoosePlayerResultMessage>([](auto& choice) {
     if (choice.state() == 1) return say("名字已被使用");
     if (choice.state() != 0)
-      return say(dataCenter().playerName().empty() ? "名字不能为空" : "这个名字不能用，请换一个");
+      return say(dataCenter().playerName().empty() ? "名字不能为空" : "没有成功，请换个名字再试");
     client().send(GuideStateRequestMessage());
     platform().report("onCreateRole", {{"name", dataCenter().playerName()}});
   });
