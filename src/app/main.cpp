@@ -176,8 +176,9 @@ int run(const Options& options) {
     throw std::runtime_error(fmt::format(
         "another one plays with the folder {}. A second player needs one of his own: ./play --device FOLDER",
         files().writable().string()));
+  // Another server has a day of its own, and captains who stay would have been away for years afterwards.
+  if (!options.pilot.empty() && options.server.empty() && options.device.empty()) beginOnQuietDay();
   // A display that breaks ends the process from within: then the server ends in order, too, and keeps what was won.
-  if (!options.pilot.empty() && options.server.empty()) beginOnQuietDay();  // another server has a day of its own
   static std::unique_ptr<PracticeServer> server;
   const Connection served([] { server.reset(); });
   if (!options.server.empty()) build().setServer(options.server);
