@@ -153,7 +153,10 @@ void comeHome(Player& player, int64_t calendar, int64_t commanded) {
   auto& heard = player.number("last heard");
   if (!heard || (!calendar && !commanded)) return;
   if (auto& first = player.number("first of seven days")) first += dayOf(heard - calendar) - dayOf(heard);
-  if (!calendar) player.forget("begun ");  // the days that commands have shown him still come
+  for (int day = dayOf(heard - commanded); day++ < dayOf(heard);) {  // what commands have shown him still comes
+    player.number(begunKey("daily", day)) &= ~bitOf(day);
+    if (weekOf(day) != weekOf(day - 1)) player.number(begunKey("weekly", weekOf(day))) &= ~bitOf(weekOf(day));
+  }
   heard -= calendar + commanded;
   moveMoments(player, -calendar - commanded);
 }

@@ -139,11 +139,14 @@ TEST_F(Days, AnOlderRecordIsBackInTheTrueTime) {
     numbers["last heard"] = then;
     numbers["ends rest of a test 0"] = then + 600;
     numbers["first of seven days"] = practice::dayOf(machineTime() + calendar) - 2;
+    const int yesterday = practice::dayOf(machineTime()) - 1;
+    numbers[fmt::format("begun daily {}", yesterday / 60)] = int64_t(1) << yesterday % 60;
     practice::World world(options);
     world.load(record);
     Player& player = world.player("anna12", 1);
     EXPECT_THAT(rest.left(player), AllOf(Gt(500), Le(600)));
     EXPECT_EQ(player.number("first of seven days"), player.today() - 2);
+    EXPECT_EQ(daysInARow(player), 2);
   }
 }
 
