@@ -9,6 +9,7 @@ echo newcomer >short.pilot
 printf 'newcomer\npass 10000000\n' >long.pilot
 # A pipe ends with the last that writes into it: by then all is cleared up.
 "$1" --shot MainPanel main.png 2>&1 | cat
+[ -s main.png ]
 "$1" --pilot short.pilot 2>&1 | cat
 timeout -s KILL 10 "$1" --pilot long.pilot 2>&1 | cat
 left=$(find home tmp -mindepth 1)
