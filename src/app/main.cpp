@@ -4,6 +4,7 @@
 #include <unistd.h>
 
 #include <CLI/CLI.hpp>
+#include <csignal>
 #include <fstream>
 #include <iostream>
 #include <thread>
@@ -58,7 +59,8 @@ std::filesystem::path passingDevice() {
     throw std::runtime_error(
         fmt::format("there is no room for a new device in {}: ./play --device FOLDER", temporary.string()));
   if (fork() == 0) {
-    setsid();  // what ends this program from the terminal doesn't reach it
+    setsid();                  // what ends this program from the terminal doesn't reach it
+    signal(SIGTERM, SIG_IGN);  // nor does what ends all of its name
     close(life[1]);
     char end;
     while (read(life[0], &end, 1) < 0) {
