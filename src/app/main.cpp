@@ -1,10 +1,8 @@
 // The program: reads its options, opens the window or none, and runs the game.
-#include <fcntl.h>
 #include <pwd.h>
 #include <unistd.h>
 
 #include <CLI/CLI.hpp>
-#include <csignal>
 #include <fstream>
 #include <iostream>
 #include <thread>
@@ -49,27 +47,16 @@ std::filesystem::path userFolder() {
   return std::filesystem::path(home) / ".local/share/seacards";
 }
 
-// For scripts and pictures: no player finds his captains or settings changed by them. However this program ends, a second
-// process outlives it and clears up.
+// For scripts and pictures: no player finds his captains or settings changed by them. It ends with this program, after
+// the practice server, which is made later.
 std::filesystem::path passingDevice() {
-  const auto temporary = std::filesystem::temp_directory_path();
-  auto folder = (temporary / "seacards-XXXXXX").string();
-  int life[2];
-  if (!mkdtemp(folder.data()) || pipe2(life, O_CLOEXEC))
-    throw std::runtime_error(
-        fmt::format("there is no room for a new device in {}: ./play --device FOLDER", temporary.string()));
-  if (fork() == 0) {
-    setsid();                  // what ends this program from the terminal doesn't reach it
-    signal(SIGTERM, SIG_IGN);  // nor does what ends all of its name
-    close(life[1]);
-    char end;
-    while (read(life[0], &end, 1) < 0) {
-    }
+  auto folder = (std::filesystem::temp_directory_path() / "seacards-XXXXXX").string();
+  if (!mkdtemp(folder.data()))
+    throw std::runtime_error(fmt::format("{} can't be made: ./play --device FOLDER", folder));
+  static const Connection forgotten([folder] {
     std::error_code ignored;
     std::filesystem::remove_all(folder, ignored);
-    _exit(0);
-  }
-  close(life[0]);
+  });
   return folder;
 }
 
