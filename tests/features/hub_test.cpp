@@ -516,6 +516,7 @@ TEST_F(Hub, AsksAnewWhenAnHourBeginsHereOrAtTheServer) {
 
 // What a player does in an hour, a few times over, leaves nothing behind.
 TEST_F(Hub, AnHourLeavesNothingBehind) {
+  randomSource().seed(1);  // other tips would leave other texts
   role.set_remainbuycoincount(2);
   load();
   const std::unique_ptr<SDL_Surface, void (*)(SDL_Surface*)> surface(
