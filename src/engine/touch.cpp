@@ -152,8 +152,9 @@ void Touches::began(Point screen) {
   starting(screen);
   if (!active_) return;
   tooSoon_ = comesTooSoon(screen);
+  if (!goesOn(screen)) series_.reset();
   if (tooSoon_) return;
-  if (!goesOn(screen)) series_ = Series{};
+  if (!series_) series_ = Series{};
   for (auto& thing : std::exchange(series_->last, {}))
     if (!std::ranges::count(series_->before, thing)) series_->before.push_back(thing);
   for (auto& node : reachable(screen)) series_->last.emplace_back(*node);

@@ -349,6 +349,21 @@ TEST_F(HurryTest, paysForWhatHasComeUnderHisFingerOnlyAfterARest) {
   }
 }
 
+TEST_F(HurryTest, wakesWhatHeHasLeftForSomethingElse) {
+  button(layer(), "好");
+  tap({322, 481});
+  Node& page = layer();
+  Button &there = button(page, "购买 72"), &elsewhere = button(page, "9");
+  for (auto* one : {&there, &elsewhere}) one->setCosts(true);
+  elsewhere.setY(200);
+  pass(2);
+  elsewhere.setCaption("10");
+  director.step(frame);
+  tap({322, 201});  // too soon
+  EXPECT_TRUE(elsewhere.asleep());
+  EXPECT_FALSE(there.asleep());
+}
+
 // News comes while the finger is on a button.
 TEST_F(HurryTest, hitsWhatThePageBuildsAnewUnderTheFinger) {
   Node& page = layer();
