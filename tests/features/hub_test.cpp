@@ -347,6 +347,9 @@ TEST_F(Hub, WhatTheServerSaysWithoutANumberIsReadOnceWhileTheGameAsksByItself) {
   refusal.set_msg("今晚维护");
   refuse(2000);
   EXPECT_TRUE(shown("今晚维护"));
+  tap("确定");
+  refusal.set_msg("还没有开张");
+  EXPECT_FALSE(refuse(1000)) << "another text came between";
 }
 
 TEST_F(Hub, ANewLoginLooksForAllThatTheLastOneDid) {
