@@ -37,6 +37,7 @@ class Hubs : public testing::TestWithParam<Hub> {
   Server server;
 
   Hubs() {
+    randomSource().seed(1);  // other tips would come and go at other moments
     setWallClock(std::make_shared<Watch>(server.world));
     server.command("level", "45");
     server.command("crew", "10000010 10000016 10000003 10000038 10000020 10000050");
