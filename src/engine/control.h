@@ -28,7 +28,8 @@ class Button : public Node {
   // a moment when it comes in reach or gets dearer, and under a finger that goes on tapping until that has rested.
   bool costs() const { return costs_; }
   void setCosts(bool on) { costs_ = on; }
-  bool asleep() const { return costs_ && enabled_ && (read_ < kToRead || touches().goesOnAt(*this)); }
+  double awake() const;  // 0 to 1: it wakes softly
+  bool asleep() const { return awake() < 1; }
   void look(bool inReach, double seconds);  // each frame
   void onTap(std::function<void()> fn) { tap_ = std::move(fn); }
   void tap() { act(tap_); }                   // as if the player had tapped it: nothing while disabled

@@ -5,8 +5,7 @@
 #include "reach.h"
 
 namespace {
-constexpr double kQuick = 0.5;               // seconds: a second tap that soon isn't for what the first has brought
-constexpr float kSamePlace = 2 * kTapReach;  // design units
+constexpr double kQuick = 0.5;  // seconds: a second tap that soon isn't for what the first has brought
 
 // The way from the root to a node, each step a place among siblings. The node's own picture comes after its negative
 // children and before the others, like a child of z 0 added before the first.
@@ -219,9 +218,11 @@ void Touches::moved(Point screen) {
 void Touches::ended(Point screen) {
   if (!active_) return;
   if (travelled_ > kSamePlace) series_.reset();
-  if (series_) series_->rests = time_;
-  if (series_ && !tooSoon_) series_->over = time_;
-  if (series_) findAgain();
+  if (series_) {
+    series_->rests = time_;
+    if (!tooSoon_) series_->over = time_;
+    findAgain();
+  }
   tell(&TouchHandler::ended, screen);
   claimed_.clear();
   active_ = false;

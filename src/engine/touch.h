@@ -28,8 +28,8 @@ struct TouchHandler {
   bool enabled = true;
 };
 
-// How far a finger may go and still tap, in design units.
-inline constexpr float kTapReach = 15;
+// In design units: how far a finger may go and still tap, and how far away it taps elsewhere.
+inline constexpr float kTapReach = 15, kSamePlace = 2 * kTapReach;
 
 // Seconds: what has come can't have been read sooner, and a finger that has rested for so long means what lies there.
 inline constexpr double kToRead = 0.2, kToRest = 1.2;
